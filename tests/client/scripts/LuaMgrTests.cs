@@ -86,7 +86,8 @@ public sealed class LuaMgrTests : RunTest
         LuaFunctionCallUtil.Call(mgr.LuaFuncOnConnectSuccess);
         LuaFunctionCallUtil.Call(mgr.LuaFuncTroopUnitDead, 1, Vector3.One, mgr);
 
-        // Calls with a position and one more value fail, and so do calls whose result is needed.
+        // Two overloads of Call need the function and throw an exception: those with a position and an int or a bool. Invoke does the same,
+        // because its caller needs a result.
         Assert.Throws<InvalidOperationException>(() => LuaFunctionCallUtil.Call(mgr.TrigEvtBattleHint, Vector3.One, 2));
         Assert.Throws<InvalidOperationException>(() => LuaFunctionCallUtil.Call(mgr.LuaFuncAudioArtilleryEntrenchment, Vector3.One, true));
         Assert.Throws<InvalidOperationException>(() => LuaFunctionCallUtil.Invoke<int>(mgr.LuaFuncGetSelfCityId));

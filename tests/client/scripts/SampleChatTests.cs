@@ -42,7 +42,7 @@ public sealed class SampleChatTests : ScriptedTest
     public void Message_that_arrives_before_the_message_list_is_kept()
     {
         Receive("Ben", "new");
-        // The list (type 11) contains the older messages, which are placed before the new one.
+        // The event 11 is the list of older messages. The table Chat.said begins with the latest message.
         Run("""Chat.OnCallBack(11, '[{ "id": 0, "name": "Ann", "text": "old" }]')""");
         Assert.Equal("new old", Run<string>("return Chat.said[1].text .. ' ' .. Chat.said[2].text"));
     }

@@ -3,7 +3,7 @@ namespace Trelm.Tests;
 /// <summary>The module with which the sample's scripts spread work over several frames.</summary>
 public sealed class SampleTasksTests : ScriptedTest
 {
-    /// <summary>Loads the module, with a clock that stands still unless a test changes the variable now.</summary>
+    /// <summary>Loads the module with a clock that stands still. To advance it, a test changes the script variable "now".</summary>
     public SampleTasksTests()
     {
         admin.luaMgr.luaState!.Loader.SearchPaths.Add($"{SampleContentTests.Sample}/scripts/?");

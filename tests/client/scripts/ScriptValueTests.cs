@@ -32,6 +32,7 @@ public sealed class ScriptValueTests : ScriptedTest
     [InlineData(
         "DataCacheUtil.CreateBuildingData(7, 'fires', 'burns', 'falls', 2) return DataCacheUtil.TryGetBuildingData(7).damage_eff", "burns")]
     [InlineData("sign.infos[1].depth = 3 return sign.infos[1].depth", "3")]
+    // The property IsAdaptClipShader returns the value of the field isAdaptClipShader.
     [InlineData("effect.isAdaptClipShader = true return effect.IsAdaptClipShader", "true")]
     [InlineData("return AnimationScheduleManager.IsEmpty()", "true")]
     public void Scripts_read_and_write_values_of_the_client(string script, string result)
@@ -57,18 +58,25 @@ public sealed class ScriptValueTests : ScriptedTest
     [Fact]
     public void Only_listed_types_have_no_members_for_scripts()
     {
-        var given = from type in typeof(EntityAdmin).Assembly.GetTypes()
-            let isExposed = type.IsDefined(typeof(ExposedAttribute), false)
-            from member in type.GetMembers(isExposed ? Declared : Declared | BindingFlags.NonPublic)
-            where isExposed ? !member.IsDefined(typeof(NotExposedAttribute)) : member.IsDefined(typeof(ExposedAttribute))
-            from value in Given(member).SelectMany(Inside)
-            where IsHandle(value)
-            select value.Name;
-        Assert.Equal(handles.Order(StringComparer.Ordinal), given.Distinct().Order(StringComparer.Ordinal));
+        var foundHandles = from type in typeof(EntityAdmin).Assembly.GetTypes()
+            from member in GetMembersForScripts(type)
+            from valueType in GetReturnedTypes(member).SelectMany(GetElementTypes)
+            where IsHandle(valueType)
+            select valueType.Name;
+        Assert.Equal(handles.Order(StringComparer.Ordinal), foundHandles.Distinct().Order(StringComparer.Ordinal));
     }
 
+    /// <summary>
+    /// Returns the members of a type that scripts can use. If the type is exposed, these are all public members except for those that are
+    /// marked as not exposed. Otherwise, they are the members that are marked as exposed.
+    /// </summary>
+    static IEnumerable<MemberInfo> GetMembersForScripts(Type type) =>
+        type.IsDefined(typeof(ExposedAttribute), false)
+            ? type.GetMembers(Declared).Where(member => !member.IsDefined(typeof(NotExposedAttribute)))
+            : type.GetMembers(Declared | BindingFlags.NonPublic).Where(member => member.IsDefined(typeof(ExposedAttribute)));
+
     /// <summary>Returns the types of the values that scripts get from a member.</summary>
-    static IEnumerable<Type> Given(MemberInfo member) => member switch
+    static IEnumerable<Type> GetReturnedTypes(MemberInfo member) => member switch
     {
         MethodInfo { IsSpecialName: false } method =>
             [method.ReturnType, .. method.GetParameters().Select(parameter => parameter.ParameterType).Where(type => type.IsByRef)],
@@ -78,8 +86,11 @@ public sealed class ScriptValueTests : ScriptedTest
     };
 
     /// <summary>Returns the types of the elements of a collection, or the type itself when it is no collection.</summary>
-    static IEnumerable<Type> Inside(Type type) =>
-        type.HasElementType ? Inside(type.GetElementType()!) : type.IsGenericType ? type.GetGenericArguments().SelectMany(Inside) : [type];
+    static IEnumerable<Type> GetElementTypes(Type type)
+    {
+        if (type.HasElementType) return GetElementTypes(type.GetElementType()!);
+        return type.IsGenericType ? type.GetGenericArguments().SelectMany(GetElementTypes) : [type];
+    }
 
     /// <summary>Returns true when scripts see no members of a type.</summary>
     bool IsHandle(Type type)

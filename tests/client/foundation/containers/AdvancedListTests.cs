@@ -85,6 +85,7 @@ public class AdvancedListTests
         Assert.Equal(4, new Items(2).buffer.Length);
         Fill(a, b, c, d, new("e"));
         Assert.Equal(8, list.buffer.Length);
+        // The five items have the indices 0 to 4, so there is nothing to remove at these indices.
         Assert.False(list.RemoveAt(-1) || list.RemoveAt(5));
     }
 }

@@ -36,7 +36,7 @@ public class ListTTests
         // Removing a value returns the index that it had, or -1 if the list does not contain it.
         Assert.Equal(2, list.Remove(9));
         Assert.Equal(-1, list.Remove(9));
-        list.Append(list.Head, 7);
+        list.Append(list.Head, 7);      // This inserts the value directly after the head.
         AssertHolds(0, 7, 1, 2, 3, 4, 5);
 
         // Remove the values 1, 3 and 5.

@@ -17,7 +17,8 @@ public class SortedContainerTests
         Assert.Equal(["b", "a", "f", "e", "d", "c"], array.Values[..array.Count]);
         Assert.True(array.Contains(7) && !array.Contains(8));
 
-        // Remove one pair with the key 9. The key 8 and the index -1 do not exist, so these calls remove nothing.
+        // The search looks at both ends of the array first, so it finds and removes the last pair with the key 9. The key 8 and the index
+        // -1 do not exist, so these calls remove nothing.
         array.Remove(9);
         array.Remove(8);
         array.RemoveAt(-1);

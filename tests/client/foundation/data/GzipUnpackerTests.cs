@@ -42,7 +42,8 @@ public class GzipUnpackerTests
         Assert.Throws<InvalidDataException>(() => unpacker.Unpack(wrongChecksum, ref buffer));
         AssertNextBlockIsUnpacked();
 
-        // These are no gzip blocks: bytes that were never packed, and blocks that are shorter than an empty one.
+        // These are no gzip blocks: bytes that were never packed, the first three bytes of a block, and an empty block without its last
+        // byte.
         Assert.Throws<InvalidDataException>(() => unpacker.Unpack(content, ref buffer));
         Assert.Throws<InvalidDataException>(() => unpacker.Unpack(whole.AsSpan(0, 3), ref buffer));
         AssertNextBlockIsUnpacked();
@@ -50,8 +51,10 @@ public class GzipUnpackerTests
         AssertNextBlockIsUnpacked();
 
         Assert.Throws<InvalidDataException>(() => unpacker.Unpack(wrongLength, ref buffer));
-        // The wrong length must not lead to a huge buffer. Gzip data can grow by a factor of at most 1032.
-        Assert.True(buffer.Length <= whole.Length * 1032 + 1);
+        // The wrong length must not lead to a huge buffer. Gzip data can grow by a factor of at most 1032, and the unpacker adds one byte
+        // to the buffer to recognise the end of a block.
+        const int MaxGrowth = 1032;
+        Assert.True(buffer.Length <= whole.Length * MaxGrowth + 1);
         AssertNextBlockIsUnpacked();
 
         void AssertNextBlockIsUnpacked() => Assert.Equal(content, buffer.AsSpan(0, unpacker.Unpack(whole, ref buffer)));

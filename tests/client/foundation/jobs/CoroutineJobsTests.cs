@@ -34,7 +34,8 @@ public sealed class CoroutineJobsTests : RunTest
         Job late = new("late") { canExecute = false };
         showing.AddJob(late);
         hiding.AddJob(new Job("hide"));
-        // Two jobs of the list "showing" run in each frame. The job "late" is not ready and does not count.
+        // The priority DISPLAY_FOREGROUND comes first. Two jobs of this list run in each frame. The job "late" is not ready and does not
+        // count.
         Assert.Equal("J5 J4 hide", RunFrame());
 
         // The job J1 moves to the front. After it, "late" is the newest job, and is ready now.
@@ -77,7 +78,8 @@ public sealed class CoroutineJobsTests : RunTest
     public void The_delayed_components_act_after_their_delay_in_game_time()
     {
         var raised = 0;
-        // The object is destroyed after 0.6 seconds, before its own event would be raised after one second.
+        // By default, DelayDestroySelf destroys its object after 0.6 seconds, and DelayTrigger raises its event after one second. So this
+        // event is never raised.
         GameObject delayed = new("delayed", typeof(DelayDestroySelf));
         delayed.Add<DelayTrigger>().@event.Add(() => raised++);
         GameLoop.Step(0.1f);

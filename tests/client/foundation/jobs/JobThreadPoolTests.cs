@@ -64,6 +64,7 @@ public class JobThreadPoolTests : RunTest
             Assert.True(finished.Wait(TimeOut));
             Assert.Equal(frame + 1, sum);       // The job has run once in each frame.
         }
-        Assert.InRange(events.Count, 1, 2);       // The events are reused.
+        // The events are reused. A second one is created if the next jobs come before the worker thread has released the first event.
+        Assert.InRange(events.Count, 1, 2);
     }
 }

@@ -24,7 +24,7 @@ public sealed class DebugUtilTests : RunTest, IEventLog
 
     [Theory]
     [InlineData(LogLevel.All, true, "Info Info Warning Error")]
-    [InlineData(LogLevel.All, false, "Warning Error")]
+    [InlineData(LogLevel.All, false, "Warning Error")]      // Without enableLog, warnings and errors are still written.
     [InlineData(LogLevel.Error, true, "Error")]
     [InlineData(LogLevel.None, true, "")]
     public void Only_the_levels_that_are_switched_on_are_written(LogLevel level, bool enabled, string kinds)
@@ -72,6 +72,7 @@ public sealed class DebugUtilTests : RunTest, IEventLog
         lua.RunText("data = {} UserSettings = setmetatable({}, { _metaData = data })");
         SetLogLevel(LogLevel.Warning);
         enableLog = false;
+        // The level Warning is stored as its number, 4.
         Assert.Equal("4 false", lua.RunText<string>("return data.logLevel .. ' ' .. tostring(data.enableLog)"));
     }
 

@@ -17,7 +17,7 @@ public class GeometryTests
         Assert.True(MathUtils.PointInAABB(new Vector3(1, 50, 1), new Vector3(3, 60, 3), 3f, 2f));
         Assert.True(MathUtils.PointInAABB(new Int2(1, 1), new Int2(3, 3), 3, 3));
 
-        // The upper corner does not belong to this range.
+        // The upper limits do not belong to this range, and 5 is the upper limit of x.
         Assert.False(MathUtils.IsWithinRange(coord: new(5, 5), min: new(0, 0), max: new(5, 10)));
 
         // Shapes that only touch do not overlap.

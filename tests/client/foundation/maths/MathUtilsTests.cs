@@ -43,7 +43,8 @@ public class MathUtilsTests
         Assert.Equal(new Vector2(Highest, 0), MathUtils.IndexToOffset(MathUtils.IndexFromOffset(-1, 0)));
         Assert.Equal(new Vector2(1, Highest), MathUtils.IndexToOffset(MathUtils.IndexFromOffset(1, -1)));
 
-        // The highest bit of a number with 32 bits is the sign. Shifts use only the lowest five bits, so 0 bits give the same result.
+        // Bitmask(n) sets only bit n, counted from 1, so it returns 1 << (n - 1). Bit 32 is the sign. A shift by -1 has the same effect as
+        // a shift by 31, so Bitmask(0) returns the same as Bitmask(32).
         Assert.Equal((1, int.MinValue, int.MinValue), (MathUtils.Bitmask(1), MathUtils.Bitmask(32), MathUtils.Bitmask(0)));
     }
 
@@ -66,7 +67,7 @@ public class MathUtilsTests
         Assert.Equal(found, MathUtils.BinarySearch(array.ToList(), index: 1, length: 4, val, (x, y) => x - y, out foundIndex));
         Assert.Equal(index, foundIndex);
 
-        // In an empty range, nothing is found, and the index is 0.
+        // In an empty range, nothing is found. The index is then always 0, even though this range begins at 1.
         Assert.False(MathUtils.BinarySearch(array, index: 1, length: 0, val, (x, y) => x - y, out foundIndex));
         Assert.Equal(0, foundIndex);
     }

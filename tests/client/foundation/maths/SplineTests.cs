@@ -18,17 +18,17 @@ public class SplineTests
         Assert.Equal([new(0, 0), new(1, 0)], Spline(minDist: 5f, loop: false, new(0, 0), new(1, 0)));
 
     [Fact]
-    public void A_straight_curve_has_samples_only_at_its_start_and_its_end()
+    public void A_straight_curve_keeps_only_a_few_of_its_samples()
     {
+        // The curve has four parts with a length of 10. A sample is left out if the curve is straight there.
         var spline = Spline(minDist: 1f, loop: false, new(0, 0), new(10, 0), new(20, 0), new(30, 0), new(40, 0));
         Assert.Equal(5, spline.Count);
 
-        // The first part keeps three samples: the start of the curve, the next one, which gives the first direction to compare with, and
-        // the last one before the end of the part.
+        // The first two samples are always kept, because they set the first direction. So is the last sample of the first part.
         Assert.Equal(new(0, 0), spline[0]);
         Assert.InRange(spline[2].X, 8f, 10f);
 
-        // The two parts in the middle have no samples. The last part keeps only the last one before its end, and then the curve ends.
+        // The two parts in the middle have no samples. The last part keeps its last sample, and then comes the end of the curve.
         Assert.InRange(spline[3].X, 38f, 40f);
         Assert.Equal(new(40, 0), spline[4]);
     }
@@ -58,14 +58,16 @@ public class SplineTests
 
         // With two samples, the curve has a point in the middle.
         Assert.Equal([new(0, 0), new(2, 0), new(4, 0)], MathUtils.HermiteSplineProjected(points, [Vector2.UnitX, Vector2.UnitX], 2));
-        // At a right angle the slope is 4. In the middle, the distance from the straight line is an eighth of the slope times the length.
+        // A direction at a right angle to the line counts as a slope of 4. In the middle, the distance from the line is an eighth of the
+        // slope times the length: 4 * 4 / 8 = 2.
         Assert.Equal([new(0, 0), new(2, 2), new(4, 0)], MathUtils.HermiteSplineProjected(points, [Vector2.UnitY, Vector2.UnitX], 2));
         Assert.Equal([new(0, 0), new(2, -2), new(4, 0)], MathUtils.HermiteSplineProjected(points, [-Vector2.UnitY, Vector2.UnitX], 2));
         Assert.Equal([new(0, 0), new(2, -2), new(4, 0)], MathUtils.HermiteSplineProjected(points, [Vector2.UnitX, Vector2.UnitY], 2));
         // Without samples, only the end is left.
         Assert.Equal([new(4, 0)], MathUtils.HermiteSplineProjected(points, [Vector2.UnitY, Vector2.UnitX], segment: 0));
 
-        // The second part is straight, so it has no samples. The curve has the three samples of the first part, and the end.
+        // The second part is straight, so it has no samples. Only the first part always has them. The curve consists of its three samples
+        // and the end.
         points.Add(new(8, 0));
         Assert.Equal(3 + 1, MathUtils.HermiteSplineProjected(points, [Vector2.UnitY, Vector2.UnitX, Vector2.UnitX], segment: 3)!.Count);
     }
@@ -79,7 +81,7 @@ public class SplineTests
         // In a square, the direct neighbours cancel each other out. The point itself and twice the opposite corner are left.
         Assert.True(MathUtils.Equal(square[0].X, -1f * OwnWeight + 2f * FarWeight, 1e-6f));
 
-        // The outline is smoothed at least once, so these two calls together have the same effect as two passes.
+        // The call with 0 has smoothed the square once, too. After the next call, this makes two passes.
         MathUtils.Smooth(square, iter: 1);
         MathUtils.Smooth(twice, iter: 2);
         Assert.Equal(square, twice);

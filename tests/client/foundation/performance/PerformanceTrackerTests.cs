@@ -102,14 +102,14 @@ public sealed class PerformanceTrackerTests : RunTest, PerformanceTracker.IRepor
     public void Reports_name_an_activity_until_it_has_ended()
     {
         Start();
-        // The number after each name tells how often the activity has started.
+        // The number after each name tells how often the activity has started until its first report.
         for (var i = 0; i < 3; i++) tracker.AddTag("window", autoRemoveOnNextFrame: false);
         tracker.AddTag("spawn", autoRemoveOnNextFrame: true);
         Run(3, 0.03f);
         AssertReportedTags("window3 spawn1");
 
-        // The spawning has ended automatically, so it is not named again. The window is opened once more, which starts a new count, but a
-        // report names each activity only once, with its first count.
+        // The spawning has ended automatically, so it is not named again. The window is opened a fourth time, but as long as an activity
+        // runs, all reports repeat the number of the first one.
         tracker.AddTag("window", autoRemoveOnNextFrame: false);
         AssertReportedTags("window3");
 

@@ -24,8 +24,9 @@ public class ObjectPoolTests
     [Fact]
     public void A_pool_returns_its_newest_items_first_and_then_creates_more()
     {
+        // The pool begins with three items, which are numbered in the order in which they were created. It returns the newest item first,
+        // so the numbers descend.
         ObjectPoolT<Item> pool = new(3);
-        // The items are numbered in the order in which they were created, so the highest number comes first.
         int first = pool.Get().Number, second = pool.Get().Number, third = pool.Get().Number;
         Assert.Equal((first - 1, first - 2), (second, third));
 
@@ -89,7 +90,7 @@ public class ObjectPoolTests
         cells.Release(array);
         Assert.Equal(new Cell { Kept = 3 }, cells.Get()[63]);
 
-        // Only the second slot of this array has an item.
+        // Only the second slot of this array has an item. A new item is marked as used until it is reset.
         ObjectArrayPoolT<Item> items = new(arraySize: 2, capacity: 0);
         var arrayWithEmptySlot = items.Get();
         arrayWithEmptySlot[1] = new();

@@ -21,19 +21,21 @@ public sealed class QualityTests : RunTest
         // Before the settings are applied, the frame rate has the level Middle.
         Assert.Equal(FeatureLevel.Middle, quality.GetFeatureLevel(FeatureType.FPS));
 
-        // Invalid numbers become the nearest level: High for the assets, and Off for the water. For the frame rate, no level is stored.
+        // Store a level for the shadows, and invalid numbers for the assets and the water. Then apply the stored levels.
         KeyValueStore.Set("Shadow", (int)FeatureLevel.Low);
         KeyValueStore.Set("Asset", 99);
         KeyValueStore.Set("Water", -5);
         Screen.SwapInterval = 1;
         LuaAssistantCommonUtil.ToggleQualitySetting();
 
-        // At the level Low, shadows are drawn up to a distance of 70.
+        // The shadows have the level Low, at which they are drawn up to a distance of 70.
         Assert.Equal(70f, quality.GetFeature<FeatureShadow>(FeatureType.Shadow)!.cullingDistance);
-        // At the level High, the frame rate is 60, and the game does not wait for the refreshes of the screen.
+        // No level is stored for the frame rate, so it has the level High. This means 60 frames per second, without waiting for the
+        // refreshes of the screen.
         Assert.Equal((60, 0), (App.TargetFrameRate, Screen.SwapInterval));
-        // At the level High, unused assets and instances are kept for 45 seconds.
+        // The number 99 becomes the highest level, High. At this level, unused assets and instances are kept for 45 seconds.
         Assert.Equal((45f, 45f), (ResourcesMgr.assetUnloadTime, ResourcesMgr.instanceDestroyTime));
+        // The number -5 becomes the lowest level, Off.
         Assert.Equal(FeatureLevel.Off, quality.GetFeatureLevel(FeatureType.Water));
         Assert.Equal(FeatureLevel.Off, quality.GetFeatureLevel(FeatureType.Unknown));       // There is no such feature.
     }
@@ -44,13 +46,15 @@ public sealed class QualityTests : RunTest
         App.TargetFrameRate = 42;
         quality.ToggleLevels(FeatureLevel.Off);
         Assert.Equal(42, App.TargetFrameRate);
+        // At the level Off, there are no shadows, and unused assets are kept for 15 seconds.
         Assert.Equal(0f, quality.GetFeature<FeatureShadow>(FeatureType.Shadow)!.cullingDistance);
         Assert.Equal(15f, ResourcesMgr.assetUnloadTime);
 
-        // The limits for effects are the same as at the level Low.
+        // The two limits for effects are the same as at the level Low. The second one keeps its default value.
+        const int DefaultMaxCount = 300;
         var particles = quality.GetFeature<FeatureParticles>(FeatureType.Particles)!;
         particles.SetEffectMinCount(low: 10, middle: 20, high: 30);
-        Assert.Equal((10, 300), (particles.effectMinCount, particles.effectMaxCount));
+        Assert.Equal((10, DefaultMaxCount), (particles.effectMinCount, particles.effectMaxCount));
     }
 
     [Theory]
@@ -87,13 +91,14 @@ public sealed class QualityTests : RunTest
     }
 
     [Fact]
-    public void The_texture_quality_changes_only_once_unless_it_is_forced()
+    public void Only_the_first_level_of_the_texture_quality_is_applied()
     {
         List<FeatureLevel> receivedLevels = [];
         quality.RegistChangeEvent(FeatureType.Texture, receivedLevels.Add);
         quality.SetFeatureLevel(FeatureType.Texture, FeatureLevel.Low);
         quality.SetFeatureLevel(FeatureType.Texture, FeatureLevel.High);
-        // The level stays Low, at which one mip level is left out. The listener is called nevertheless.
+        // Each change would reload all textures, so the second level is ignored. At the level Low, the largest mip level is left out. The
+        // listener is called both times, and receives the level that is applied.
         Assert.Equal(1, Texture.SkippedMipLevels);
         Assert.Equal([FeatureLevel.Low, FeatureLevel.Low], receivedLevels);
     }
@@ -106,7 +111,8 @@ public sealed class QualityTests : RunTest
         // By default, the frame rate has the level Middle, and the assets have the level High.
         Assert.Equal((25, 7f), (App.TargetFrameRate, ResourcesMgr.assetUnloadTime));
 
-        // The new value for textures is used only when the level is forced.
+        // For textures, the new value is used only after RefreshFeature, which applies the same level again. The value is the number of mip
+        // levels that are left out.
         quality.SetFeatureLevel(FeatureType.Texture, FeatureLevel.High);
         quality.GetFeature<FeatureTexture>(FeatureType.Texture)!.SetTextureQuality(low: 3, middle: 2, high: 1);
         Assert.Equal(0, Texture.SkippedMipLevels);

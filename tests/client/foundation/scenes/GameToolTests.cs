@@ -52,7 +52,7 @@ public sealed class GameToolTests : RunTest
         Assert.Null(panel.GetControl<Camera>("a"));
         Assert.Empty(Errors);
 
-        // The object "c" does not exist.
+        // The object "c" does not exist. The second message names the object "root" instead, below which "c" was searched.
         Assert.Null(panel.GetControl(typeof(Camera), "c"));
         Assert.Null(panel.GetControl("Camera", "c"));
         Assert.Null(panel.FindControl<Camera>("c"));

@@ -19,8 +19,9 @@ public sealed class TransformUtilTests : RunTest
     }
 
     [Fact]
-    public void A_zero_or_invalid_direction_gives_no_rotation()
+    public void Directions_are_converted_to_rotations_and_invalid_values_are_accepted()
     {
+        // A direction that is almost zero or not a number gives no rotation.
         Assert.Equal(Quaternion.Identity, TransformUtil.LookRotation(new(0f, 0.0005f, 0f), Vector3.UnitY));
         Assert.Equal(Quaternion.Identity, TransformUtil.LookRotation(new(1f, float.NaN, 0f), Vector3.UnitY));
 

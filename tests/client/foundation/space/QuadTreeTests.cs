@@ -63,7 +63,8 @@ public sealed class QuadTreeTests : IDisposable
         Assert.NotSame(element, QTElement.Get());
         tree.RemoveElement(element);
 
-        // An element whose radius was changed directly leaves the tree when it is moved.
+        // This element becomes too large for the tree without a call of UpdatePosition. Its next move then removes it from the tree, which
+        // is why the result is false.
         var enlarged = tree.AddObject("enlarged", new(10, 10), 1f)!;
         enlarged.m_radius = 5000f;
         Assert.False(enlarged.UpdatePosition(new(10, 10)));

@@ -19,10 +19,12 @@ public class TestLineInScreenTests : RunTest
     [Fact]
     public void A_point_behind_the_camera_counts_as_just_in_front_of_it()
     {
-        // The camera is at the origin. The first line starts in the middle of its view, and ends behind it.
+        // The result tells how far along a line the free part of the screen begins, from 0 to 1. The camera is at the origin. The first
+        // line starts in the middle of the screen, which is free, and ends behind the camera.
         var camera = new GameObject("camera").Add<Camera>();
         Assert.Equal(0f, TestLineInScreen.GetLineScreenColliderPercent(camera, new(0, 0, 10), new Vector3(0, 9, -5)));
-        // The line starts far below and behind the camera, and enters through the lower edge.
+        // The second line starts behind the camera and ends in the middle of the screen. Its start is moved to just in front of the camera.
+        // There, it is so far below the screen that almost the whole line is outside.
         Assert.InRange(Shell.LuaAssistantCommonUtil.GetLineInScreenPercent(camera, new(0, -5, -5), new Vector3(0, 0, 10)), 0.99f, 0.9999f);
     }
 }
