@@ -49,7 +49,8 @@ public abstract class BattleFixture : RunTest
         {
             data.weaponDatas[weaponId] = new()
             {
-                id = weaponId, clipCapacity = 1, FirePointNum = 1, FireFxDelayDuration = 0.1f, FireAnimDuration = 0.5f, EDamageNumType = 1,
+                id = weaponId, clipCapacity = 1, FirePointNum = 1, FireFxDelayDuration = 0.1f, FireAnimDuration = 0.5f,
+                EDamageNumType = (int)BattleConst.DamageNumType.eNormal,
             };
         }
     }
@@ -61,6 +62,7 @@ public abstract class BattleFixture : RunTest
     {
         var army = DataCacheUtil.CreateBaseUnit(BaseUnit.Army);
         var data = Admin.dataCacheComp;
+        // Some tests configure an army without a mesh.
         var mesh = data.meshDatas.GetValueOrDefault(data.armyDatas[kind].combatUnitMeshs.FirstOrDefault());
         army.SetOwnerIdAndUniqueId(owner, id);
         army.CreateMovePathIds();
@@ -71,6 +73,7 @@ public abstract class BattleFixture : RunTest
         army._bindedCombatTroop!.InitCreateUnits(
             attackRange: 0f, "army_default_unit", memberCount: count, unitHp: Hp, armyDataId: kind, unitTypeId: mesh?.UnitTypeId ?? 0);
         List<uint> figureIds = [.. Enumerable.Range(1, count).Select(id => (uint)id)];
+        // Figures without an entry in serverHps have all their hit points.
         army.UpdateCombatTroop(unitLv: 1, figureIds, serverHps: [], isBattle: false, recoverTs: 0, mainBaseDoor: default);
         army.OnCreated();
         return army;
@@ -109,7 +112,8 @@ public abstract class BattleFixture : RunTest
         attacker.SetState(EArmyState.Attack, isBattle: true);
         attacker.AddBattleTarget(target.ownerId, target.uniqueId);
         attacker._bindedCombatTroop!.ChangeStateToAttack();
-        foreach (var figure in Figures(attacker)) attacker.AttackSwitchTarget(figure.id, target.ownerId, target.uniqueId, 1);
+        foreach (var figure in Figures(attacker))
+            attacker.AttackSwitchTarget(figure.id, target.ownerId, target.uniqueId, targetUnitId: 1);
     }
 
     /// <summary>
@@ -125,8 +129,8 @@ public abstract class BattleFixture : RunTest
         attacker.AddBattleDamage(
             attackerFigure, weapon, targetOwner, targetArmy, targetFigure, targetHp, aoeDamage, isKill, isBreakDown, aoeDeathIds);
 
-    /// <summary>Gives an army an officer with a skill. The cooldown of this skill takes 10 seconds and is running.</summary>
-    /// <param name="leftTime">Milliseconds of the cooldown that are left.</param>
+    /// <summary>Gives an army an officer with a skill. The whole cooldown of this skill takes 10 seconds.</summary>
+    /// <param name="leftTime">Milliseconds of the cooldown that are left. With 0, the cooldown is already over.</param>
     protected static void AddOfficer(BaseUnit army, uint skill, string name = "anna", int index = 1, float leftTime = 0f) =>
         army.UpdateOfficer(index, name, skill, (int)SkillType.SkillRun, startTime: 0, leftTime, allTime: 10000f, icon: "");
 
@@ -183,7 +187,7 @@ public abstract class BattleFixture : RunTest
         var data = Admin.dataCacheComp;
         data.meshDatas[mesh] = new()
         {
-            // With 1, this record would be removed together with the first figure that uses it. No script creates it again here.
+            // With a refCount of 1, this record would be removed together with the first figure that uses it.
             refCount = 2, MeshNames = [], UnitTypeId = (int)type, IdleSize = 0.5f, DeathRemoveDelay = [3f, 3f],
             // AnimationSystem finds a state by the index of its clip. So soldiers can fight only if these clips have different indices.
             NormalIdleIndex = 0, StandAttackBeginIndex = 1, StandAttackingIndex = 2, StandAttackIdleIndex = 3, StandAttackEndIndex = 4,

@@ -221,22 +221,27 @@ public sealed class MeshEffectTests : RunTest
         {
             Active = true, Duration = 1f, TileX = 4, TileY = 4, StartFrame = 1, EndFrame = 1, FrameCount = 8,
         };
-        // The ids are indices in FX_Const.SerializedIDToPropID: 1 _TintColor, 2 _Color, 5 _Intensity, 6 _EmissionGain, 7 _Params. A curve
-        // without a duration is at its end from the beginning.
+        // The ids are indices in FX_Const.SerializedIDToPropID, which contains the names of the shader's properties. A curve without a
+        // duration is at its end from the beginning.
+        const int TintColor = 1, MainColor = 2, Intensity = 5, EmissionGain = 6, Params = 7;
         var transfer = effect.Add<FX_CustomPropertiesTransfer>(transfer =>
         {
             transfer.m_CustomPropColorList =
             [
-                new() { Id = 1, Duration = new(1f), Loop = true, Mode = FX_CustomPropertiesTransfer.ControlMode.Curve, Gradient = Fade() },
-                new() { Id = 2, Mode = FX_CustomPropertiesTransfer.ControlMode.Curve, Gradient = Fade() },
+                new()
+                {
+                    Id = TintColor, Duration = new(1f), Loop = true,
+                    Mode = FX_CustomPropertiesTransfer.ControlMode.Curve, Gradient = Fade(),
+                },
+                new() { Id = MainColor, Mode = FX_CustomPropertiesTransfer.ControlMode.Curve, Gradient = Fade() },
             ];
             var rising = Curve.Straight((0f, 0f), (1f, 1f));
             transfer.m_CustomPropFloatList =
             [
-                new() { Id = 5, Delay = 0.3f, Value = 7f },
-                new() { Id = 6, Duration = 10f, Mode = FX_CustomPropertiesTransfer.ControlMode.Curve, Curve = rising },
+                new() { Id = Intensity, Delay = 0.3f, Value = 7f },
+                new() { Id = EmissionGain, Duration = 10f, Mode = FX_CustomPropertiesTransfer.ControlMode.Curve, Curve = rising },
             ];
-            transfer.m_CustomPropVector4List = [new() { Id = 7, ValueX = 2f, ModeY = FX_CustomPropertiesTransfer.ControlMode.Curve }];
+            transfer.m_CustomPropVector4List = [new() { Id = Params, ValueX = 2f, ModeY = FX_CustomPropertiesTransfer.ControlMode.Curve }];
             transfer.m_CustomPropUV = new() { Active = true, Speed = new(1f, 0f) };
             transfer.m_CustomPropTextureSheet = sheet;
         });
@@ -246,7 +251,8 @@ public sealed class MeshEffectTests : RunTest
         Assert.Equal((0.75f, 0f), (shaderValues.GetColor("_TintColor").A, shaderValues.GetColor("_Color").A));
         // The delay of the intensity is not over yet. X of the parameters is constant, and Y is at the end of its curve.
         Assert.Equal((0f, new Vector4(2f, 1f, 0f, 0f)), (shaderValues.GetFloat("_Intensity"), shaderValues.GetVector("_Params")));
-        // Each picture is shown for an eighth of a second, so this is the last moment of the second one, number 2.
+        // The animation begins with picture 1 and shows each picture for an eighth of a second, so picture 2 is still visible after 0.25
+        // seconds. Counted from 0, this is the third one in the top row.
         Assert.Equal(Picture(column: 2, rowFromBottom: 3), shaderValues.GetVector("_MainTex_ST"));
 
         // After another second, the gradient has repeated and shows the same colour again.
@@ -254,7 +260,8 @@ public sealed class MeshEffectTests : RunTest
         Assert.Equal(0.75f, shaderValues.GetColor("_TintColor").A);
         // The delay of the intensity has ended within this frame, but its value is set only from the next frame on.
         Assert.Equal(0f, shaderValues.GetFloat("_Intensity"));
-        // The animation is over, so its last picture stays visible. With 4 pictures in a row, number 8 is the first one in the third row.
+        // The animation is over, so its last picture stays visible. This is picture 8. As the first two of the four rows contain the
+        // pictures 0 to 7, picture 8 is the first one in the third row from the top.
         Assert.Equal(Picture(column: 0, rowFromBottom: 1), shaderValues.GetVector("_MainTex_ST"));
 
         // Without the pictures, the movement of the texture is visible: one width per second. It has also run during the first 0.25 and 1
@@ -274,7 +281,7 @@ public sealed class MeshEffectTests : RunTest
         Assert.Equal(new Vector4(1f, 1f, 0.5f, 0f), shaderValues.GetVector("_MainTex_ST"));
         Assert.Empty(Errors);
 
-        // Returns the scale and the offset that select one of the 4 by 4 pictures.
+        // Returns the scale and the offset that select one of the 4 by 4 pictures. Columns and rows are counted from 0.
         static Vector4 Picture(int column, int rowFromBottom) => new(1f / 4f, 1f / 4f, column / 4f, rowFromBottom / 4f);
 
         static Gradient Fade() => new() { Alphas = [new(1f, 0f), new(0f, 1f)] };

@@ -44,7 +44,8 @@ public sealed class FigureClipTests : BattleFixture
         }
     }
 
-    // The force (x, 0, z) moves the figure. With a force of 5 it moves at full speed, and with a force of 1.2 a soldier walks.
+    /// <param name="x">Force to the right that moves the figure. With 5 it moves at full speed, and with 1.2 a soldier walks.</param>
+    /// <param name="z">Force that moves the figure forward.</param>
     [Theory]
     [InlineData(Soldiers, 0f, 1.2f, "InfantryWalkForward", "InfantryNormalIdle")]
     [InlineData(Soldiers, 0f, -1.2f, "InfantryWalkBackward", "InfantryNormalIdle")]
@@ -57,6 +58,7 @@ public sealed class FigureClipTests : BattleFixture
     public void Figure_plays_the_clip_of_its_movement_until_it_stops(uint kind, float x, float z, string moving, string standing)
     {
         var figure = Figures(AddArmy(Own, kind, count: 1))[0];
+        // In this style, the figure moves without turning. So it can also move to the side and backwards.
         figure.Move(new(x, 0f, z), EMoveStyle.E_ForceDirNoRot, Step, isBattle: false);
         Assert.StartsWith(moving, Next(figure));
         // The clip is a loop, so it does not end by itself.
@@ -71,7 +73,8 @@ public sealed class FigureClipTests : BattleFixture
     [Fact]
     public void Vehicles_of_a_troop_start_their_driving_clips_at_different_frames()
     {
-        // The first frame of each tank's driving clip is random. With four tanks, at least two of these frames differ.
+        // The first frame of each tank's driving clip is random. The random numbers are the same in each run of this test, and they never
+        // give all four tanks the same frame.
         HashSet<int> frames = [];
         foreach (var tank in Figures(AddArmy(Own, Tanks, count: 4)))
         {
@@ -130,7 +133,7 @@ public sealed class FigureClipTests : BattleFixture
         Assert.Equal(("TowedArtilleryFold", "TowedArtilleryFoldIdle"), (Next(gun), Next(gun)));
     }
 
-    // Stance 0 is standing, 1 squatting, and 2 lying.
+    /// <param name="stance">0 for standing, 1 for squatting, and 2 for lying.</param>
     [Theory]
     [InlineData(0, "InfantryStandAttack", "InfantryReloading", "InfantryDeath1")]
     [InlineData(1, "InfantrySquatAttack", "InfantrySquatReloading", "InfantrySquatDeath")]
@@ -187,8 +190,9 @@ public sealed class FigureClipTests : BattleFixture
     [InlineData(Tanks, 0f, EKillType.eNormal, "VehicleDead2EndAnim")]     // The turret was blown off and has landed.
     public void Death_clip_depends_on_the_kind_of_hit_and_the_configuration(uint kind, float probability, EKillType killType, string clip)
     {
-        // With a probability of 1, explosions throw soldiers through the air, and the first clip for a normal death is chosen. With 0,
-        // soldiers stay on the ground, and the second clip is chosen.
+        // DeathWeight contains running totals: each value is the probability of its clip and of all clips before it. So with [1, 1, 1], the
+        // first clip is always chosen, and with [0, 1, 1] the second one. DeathFlyProbability decides whether an explosion throws a soldier
+        // through the air.
         foreach (var mesh in Admin.dataCacheComp.meshDatas.Values)
         {
             mesh.DeathFlyProbability = probability;
@@ -219,7 +223,8 @@ public sealed class FigureClipTests : BattleFixture
         }
         Assert.Contains(idleClip, seen);
         Assert.True(seen.Count > 1);
-        // A figure that plays another idle clip does not finish this clip first, but starts to move within two updates.
+        // Wait until a figure plays another idle clip, and then move it. The figure does not finish this clip first, but starts to move
+        // within two updates.
         InstancedCombatUnit? busy;
         while ((busy = Figures(army).Find(figure => Shown(figure) != idleClip)) is null) Pass(0.5f, army);
         busy.Move(new(0f, 0f, 5f), EMoveStyle.E_ForceDirNoRot, Step, isBattle: false);

@@ -81,7 +81,7 @@ public sealed class ShotEffectTests : BattleFixture, IUnitSounds
     }
 
     [Fact]
-    public void Weapon_with_several_shots_fires_without_reports_unless_it_reloads()
+    public void Weapon_with_several_shots_fires_by_itself_unless_it_reloads()
     {
         const int ReloadingBegins = 1, ReloadingEnds = 2;
         var weapon = Admin.dataCacheComp.weaponDatas[Gun];
@@ -93,7 +93,8 @@ public sealed class ShotEffectTests : BattleFixture, IUnitSounds
         var target = AddArmy(Foe, Soldiers, count: 1, new(0f, 0f, 8f));
         StartFight(army, target);
 
-        // The weapon fires about once a second, but not while it reloads.
+        // The server sends no messages about the single shots of such a weapon, only about its reloading. The weapon fires about once a
+        // second, but not while it reloads.
         Assert.InRange(CountShotSounds(6f), 4, 6);
         army.AddBattleReloading(attackerUnitId: 1, Gun, ReloadingBegins);
         Assert.InRange(CountShotSounds(6f), 0, 1);
@@ -104,7 +105,7 @@ public sealed class ShotEffectTests : BattleFixture, IUnitSounds
         weapon.NumLimitGroupAudio = 0;
         Assert.Equal(0, CountShotSounds(6f));
 
-        // A building with this weapon also fires without reports.
+        // A building with this weapon also fires by itself, without a message from the server for each shot.
         weapon.MuzzleFlashFxResId = "flash";
         var building = AddBuilding(Foe, id: 5);
         building._bindedCombatBuilding!.SetServerAttackTarget(Figures(army)[0]);
@@ -170,7 +171,7 @@ public sealed class ShotEffectTests : BattleFixture, IUnitSounds
     {
         var weapon = Admin.dataCacheComp.weaponDatas[Gun];
         weapon.BulletType = bulletType;
-        // Shells rise at an angle of 45 degrees and fall with a gravity of 10.
+        // The parameters of a shell are the smallest and the largest angle at which it is fired, and its vertical acceleration.
         weapon.BulletParams = [45f, 45f, -10f];
         // The tanks have a single death clip, and the camera shakes as soon as it begins.
         var mesh = Admin.dataCacheComp.meshDatas[MeshOfTanks];

@@ -99,8 +99,10 @@ public sealed class DataCacheUtilTests : ScriptedTest
         DataCacheUtil.OnRestartGame();
         Assert.False(DataCacheUtil.IsIntroFinish);
         DataCacheUtil.GetSelfPlayerId();
-        // The second round has only asked for army 0 again, and the restart for the player.
-        Assert.Equal(["army 7", "army 0", "resource unknown", "sound 9", "player nil", "army 0", "player nil"], Requests);
+        string[] firstRound = ["army 7", "army 0", "resource unknown", "sound 9", "player nil"];
+        string[] secondRound = ["army 0"];
+        string[] afterRestart = ["player nil"];
+        Assert.Equal([.. firstRound, .. secondRound, .. afterRestart], Requests);
     }
 
     [Fact]

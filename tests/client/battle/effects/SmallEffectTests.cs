@@ -83,8 +83,8 @@ public sealed class SmallEffectTests : RunTest
         Vector3 start = Vector3.Zero, target = new(10f, 2f, 0f);
         flight.BeginCtrlTrail(start, target, duration: 1f);
 
-        // A curve that rises evenly from 0 to 1 defines the height. Its value 0.5 stands for the height of the start, which is 0, and 1 for
-        // the height of the target, which is 2. So the value 0 stands for -2, and the flight climbs from -2 to 2.
+        // The height follows a curve that rises evenly from 0 to 1. For TrailCtrl, its value 0.5 stands for the height of the start, which
+        // is 0, and 1 stands for the height of the target, which is 2. So the flight begins below its start: it climbs from -2 to 2.
         const float FirstHeight = -2f, Climb = 4f;
         GameLoop.Step(0.25f);
         Assert.Equal(new Vector3(10f / 4f, FirstHeight + Climb / 4f, 0f), flight.Transform.Position);

@@ -16,6 +16,8 @@ public class AnimationNamesTests
         Assert.Equal((1, 1), (data.GetAnimationIndex("run"), data.AnimationIndex("run")));
         // AnimationIndex returns the first clip instead.
         Assert.Equal((-1, 0), (data.GetAnimationIndex("swim"), data.AnimationIndex("swim")));
-        Assert.Equal((1, -1, -1), (data.GetBoneIndex("Head"), data.GetBoneIndex("Tail"), data.GetParentBoneIdx("Head")));
+        Assert.Equal((1, -1), (data.GetBoneIndex("Head"), data.GetBoneIndex("Tail")));
+        // The head is a bone, but this data contains no parents of bones.
+        Assert.Equal(-1, data.GetParentBoneIdx("Head"));
     }
 }

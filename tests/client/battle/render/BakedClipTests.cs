@@ -51,7 +51,7 @@ public sealed class BakedClipTests : RunTest
     [Fact]
     public void Baked_bones_have_the_same_places_as_in_the_clip()
     {
-        // Bones 1 to 3 are the parts of the model without a shape of their own.
+        // Each part of the model that has no "shape" is a bone: it is not drawn itself, but moves the parts below it. Bone 0 never moves.
         const int HullBone = 1, TurretBone = 2, GunBone = 3;
         var data = Bake(Folder, Tank, width: 32);
         Assert.Equal(["EmptyBoneIdentity", "Hull", "Turret", "Gun"], data.GetBoneNames());
@@ -61,15 +61,15 @@ public sealed class BakedClipTests : RunTest
         // The lid is no bone, but it also has a parent: the nearest bone above it.
         Assert.Equal((TurretBone, HullBone), (data.GetParentBoneIdx("Lid"), data.GetParentBoneIdx("Turret")));
 
-        // The second clip is shorter than a frame, but still has one.
+        // The first clip takes 0.1 seconds, which are 3 frames. The second clip is shorter than a frame, but still has one.
         Assert.Equal((3, 1), (data.GetFrameCount(0), data.GetFrameCount(1)));
         // Two poses fill a row of the texture. The second clip continues in the same row in which the first one ends.
         Vector2[] posesOfFirstClip = [data.GetFrameData(0, 0), data.GetFrameData(0, 1), data.GetFrameData(0, 2)];
         Assert.Equal([new Vector2(0f, 0f), new Vector2(16f, 0f), new Vector2(0f, 1f)], posesOfFirstClip);
         Assert.Equal(new Vector2(16f, 1f), data.GetFrameData(1, 0));
 
-        // Read the place of the gun in the middle of the first clip. This clip has three frames, so its middle is frame 1.5, which lies
-        // between the frames 1 and 2.
+        // Read the place of the gun in the middle of the first clip. This clip lasts for three frames, from the beginning of frame 0 to the
+        // end of frame 2. So its middle is at 1.5, halfway between the frames 1 and 2.
         data.GetBoneTransform(GunBone, clip0: 0, frame0: 1, clip1: 0, frame1: 2, factor: 0.5f, out var position, out var rotation);
         var gun = Matrix.Place(position, rotation, Vector3.One) * data.GetInvBindPose(GunBone);
 

@@ -13,10 +13,10 @@ public sealed class FigureDrawingTests : DrawingTest
 {
     const string Name = "Tank";
 
-    /// <summary>
-    /// A tank with a red hull and a green gun that points forward. Clip 0 shows it standing. Clip 1 shows it on its side, 2 units to the
-    /// right.
-    /// </summary>
+    /// <summary>The clips of the tank. The second one shows it on its side, 2 units to the right.</summary>
+    const int StandingClip = 0, FallenClip = 1;
+
+    /// <summary>A tank with a red hull and a green gun that points forward.</summary>
     const string Model = """
         {
           "parts": {
@@ -67,15 +67,15 @@ public sealed class FigureDrawingTests : DrawingTest
     [Fact]
     public void Each_figure_has_its_own_pose_and_its_attachments_follow_it()
     {
-        var distantFigure = AddFigure(new(500f, 0f, 0f), clip: 0);
-        var fallenFigure = AddFigure(new(-3f, 0f, 0f), clip: 1);
+        var distantFigure = AddFigure(new(500f, 0f, 0f), StandingClip);
+        var fallenFigure = AddFigure(new(-3f, 0f, 0f), FallenClip);
         AttachBlueSquare(fallenFigure);
         Draw(distantFigure, fallenFigure);
-        // The clip moves the red hull 2 units to the right, to x = -1, and lays it on its side, so that its top points to the left. The
-        // blue square is attached 2 units above the hull, and so appears 2 units to the left of it, at x = -3.
+        // The clip moves the red hull (R) 2 units to the right, to x = -1, and lays it on its side, so that its top points to the left. The
+        // blue square (B) is attached 2 units above the hull, and so appears 2 units to the left of it, at x = -3.
         Assert.Equal("R B", $"{ColorNameAt(new(-1f, 0f, 0f))} {ColorNameAt(new(-3f, 0f, 0f))}");
 
-        // The figure moves by 3 units to the right and 3 upwards. The square moves with it, and nothing is left at its old place.
+        // The figure moves by 3 units to the right and 3 upwards. The square moves with it, and nothing (?) is left at its old place.
         fallenFigure.SetTransform(0, new(0f, 3f, 0f), Quaternion.Identity, Vector3.One);
         Draw(fallenFigure);
         Assert.Equal("? B", $"{ColorNameAt(new(-3f, 0f, 0f))} {ColorNameAt(new(0f, 3f, 0f))}");
@@ -93,17 +93,17 @@ public sealed class FigureDrawingTests : DrawingTest
     [Fact]
     public void Muzzle_is_at_the_end_of_the_visible_gun()
     {
-        // Configure the muzzle 2.8 units away from the turret's bone, in whose space the gun points along the negative Y axis. The visible
-        // gun is green and a little longer.
+        // The visible gun is green and 3 units long. Configure the muzzle a little before its end, so that the pixel at the muzzle is still
+        // green. In the space of the turret's bone, the gun points along the negative Y axis.
         const uint Army = 10;
         const int Mesh = 1;
-        const float GunLength = 2.8f;
+        const float MuzzleDistance = 2.8f;
         admin.dataCacheComp.armyDatas[Army] = new() { combatUnitMeshs = [Mesh] };
-        var endOfGun = Matrix.Place(new(0f, -GunLength, 0f), Quaternion.Identity, Vector3.One);
-        CombatUnitDummyPoint muzzlePoint = new() { boneIndex = mesh.GetBoneIndex("Turret"), additionalMatrix = endOfGun };
+        var muzzlePlace = Matrix.Place(new(0f, -MuzzleDistance, 0f), Quaternion.Identity, Vector3.One);
+        CombatUnitDummyPoint muzzlePoint = new() { boneIndex = mesh.GetBoneIndex("Turret"), additionalMatrix = muzzlePlace };
         admin.dataCacheComp.meshDatas[Mesh] = new()
         {
-            // With 1, this record would be removed together with the first figure that uses it.
+            // With a refCount of 1, this record would be removed together with the first figure that uses it.
             refCount = 2,
             UnitTypeId = (int)ECombatUnitType.Tank, MeshNames = [Name], IdleAnimIndex = 0,
             DummyPointDatas = new() { [(int)ECombatUnitDummyPointSlot.FirePoint] = muzzlePoint },
@@ -122,7 +122,7 @@ public sealed class FigureDrawingTests : DrawingTest
         // The turret is 1 unit above the ground. There is green at the muzzle, so the gun is drawn there.
         const char Green = 'G';
         var muzzle = tank.MainWeapon.GetCurFirePointPos();
-        Assert.Equal(0f, Vector3.Distance(new(0f, 1f, -GunLength), muzzle), 0.1f);
+        Assert.Equal(0f, Vector3.Distance(new(0f, 1f, -MuzzleDistance), muzzle), 0.1f);
         Assert.Equal(Green, ColorNameAt(muzzle));
 
         // An explosion throws the turret away, and the gun with it.
@@ -135,7 +135,7 @@ public sealed class FigureDrawingTests : DrawingTest
     public void Figure_can_be_grey_tinted_or_transparent()
     {
         InstancedCharacter.UpdateEnemyColor(BiomeType.Grassland);
-        var figure = AddFigure(default, clip: 0);
+        var figure = AddFigure(default, StandingClip);
         Draw(figure);
         // In the middle of the picture is the red hull. In grey, it contains less red.
         var normalColor = ColorAt(Vector3.Zero);
@@ -161,11 +161,11 @@ public sealed class FigureDrawingTests : DrawingTest
 
         // Release the figure while it is grey and its turret is displaced. The next figure reuses its meshes, but has the normal colour,
         // and its green gun (G) is at the normal place. The model would be unloaded with its last figure, so first add another one.
-        AddFigure(default, clip: 0);
+        AddFigure(default, StandingClip);
         figure.SetGray(1f);
         figure.SetMainWeaponLocalPosOffset(new(0f, 4f, 0f));
         figure.OnRecycled();
-        Draw(AddFigure(default, clip: 0));
+        Draw(AddFigure(default, StandingClip));
         Assert.Equal((normalColor, 'G'), (ColorAt(Vector3.Zero), ColorNameAt(Vector3.UnitY)));
     }
 
@@ -175,7 +175,7 @@ public sealed class FigureDrawingTests : DrawingTest
         const int CountPerDrawCall = InstancedSkinnedMesh.MAX_INSTANCED_COUNT;
         // The last figure stands on the right, and all others on the left.
         var figures = Enumerable.Range(0, CountPerDrawCall + 1)
-            .Select(static i => AddFigure(new(i < CountPerDrawCall ? -3f : 3f, 0f, 0f), clip: 0)).ToArray();
+            .Select(static i => AddFigure(new(i < CountPerDrawCall ? -3f : 3f, 0f, 0f), StandingClip)).ToArray();
         foreach (var figure in figures) AttachBlueSquare(figure);
         Draw(figures);
         // Each place shows a red hull, and 2 units above it the blue square.
@@ -204,7 +204,7 @@ public sealed class FigureDrawingTests : DrawingTest
         for (var i = 0; i < FastShadowManager.MAX_INSTANCED_COUNT; i++) AddRock(-3f, isDrawnAlone: false);
         camera.Background = Color.White;
         LookDown();
-        var figure = AddFigure(new(0f, 3f, 3f), clip: 0);
+        var figure = AddFigure(new(0f, 3f, 3f), StandingClip);
         Draw(figure);
         Assert.Equal((true, true, true), (HasShadow(-3f), HasShadow(0f), HasShadow(3f)));
 
@@ -216,7 +216,6 @@ public sealed class FigureDrawingTests : DrawingTest
         Draw(figure);
         Assert.False(HasShadow(-3f));
 
-        // A prop without a mesh in its shadow caster gets a draw call of its own.
         void AddRock(float z, bool isDrawnAlone)
         {
             var rock = new GameObject("rock").Add<MeshRenderer>(rock =>
@@ -227,6 +226,7 @@ public sealed class FigureDrawingTests : DrawingTest
             rock.Transform.SetPlace(new(0f, 3f, z), Rotation.Euler(90f, 0f, 0f));
             rock.Object.Add<FastShadowCaster>(caster =>
             {
+                // The shadows of all casters with the same mesh share a draw call. A caster without a mesh gets its own.
                 caster.mesh = isDrawnAlone ? null : rock.Mesh;
                 caster.render = rock;
             });

@@ -48,7 +48,7 @@ public sealed class FigurePlayerTests : RunTest
     {
         Play(0, isLooping);
         Pass(frames);
-        Assert.Equal((0, firstFrame, 0, secondFrame, factor), Pose);
+        Assert.Equal((FirstClip: 0, FirstFrame: firstFrame, SecondClip: 0, SecondFrame: secondFrame, Factor: factor), Pose);
         Assert.Equal(firstFrame, figure.m_meshes![2]!.drawn.m_currentFrame0);
         Assert.Equal(isFinished, figure.animationFinished);
     }
@@ -56,24 +56,25 @@ public sealed class FigurePlayerTests : RunTest
     [Fact]
     public void Clip_that_is_requested_during_a_fade_starts_after_it()
     {
-        // A fade takes 0.2 seconds, which are 6 frames. After 0.6 frames, a tenth of it is over.
+        // A fade takes 0.2 seconds, which are 6 frames. After 0.6 frames, a tenth of it is over: the figure is drawn between frame 4 of
+        // clip 1, which stands still, and the first frame of clip 2.
         Play(1);
         Pass(4f);
         Play(2);
         Pass(0.6f);
-        Assert.Equal((1, 4, 2, 0, 0.1f), Pose);
+        Assert.Equal((FirstClip: 1, FirstFrame: 4, SecondClip: 2, SecondFrame: 0, Factor: 0.1f), Pose);
 
         // Within this step, the fade to clip 2 ends, and the fade to clip 0 begins. Clip 1 was replaced by the later request.
         Play(1);
         Play(0);
         Pass(6f);
-        Assert.Equal((2, 0, 0, 0, 0.1f), Pose);
+        Assert.Equal((FirstClip: 2, FirstFrame: 0, SecondClip: 0, SecondFrame: 0, Factor: 0.1f), Pose);
 
         // The figure is already fading to clip 0, so the request for this clip only cancels that for clip 1. After the fade, clip 0 plays.
         Play(1);
         Play(0);
         Pass(6f);
-        Assert.Equal((0, 0, 0, 1, 0.6f), Pose);
+        Assert.Equal((FirstClip: 0, FirstFrame: 0, SecondClip: 0, SecondFrame: 1, Factor: 0.6f), Pose);
 
         // Without a fade, the next clip plays at once.
         Play(1, fadeTime: 0f);
@@ -87,7 +88,7 @@ public sealed class FigurePlayerTests : RunTest
         figure.PlayAnimationPercent(2, looping: false, percent: 0.5f, speedScale: 1f);
         Pass(0f);
         // Clip 2 has 30 frames.
-        Assert.Equal((2, 15, 2, 16, 0f), Pose);
+        Assert.Equal((FirstClip: 2, FirstFrame: 15, SecondClip: 2, SecondFrame: 16, Factor: 0f), Pose);
 
         // A clip that does not exist changes nothing.
         figure.PlayAnimationPercent(MissingClip, looping: false, percent: 0.5f, speedScale: 1f);
@@ -97,10 +98,10 @@ public sealed class FigurePlayerTests : RunTest
     [Fact]
     public void Figure_keeps_its_pose_when_a_clip_is_missing()
     {
-        // The first clip does not exist, which is logged. The figure keeps the pose in which it was created.
+        // The requested clip does not exist, which is logged. The figure keeps the pose in which it was created: frame 0 of clip 0.
         Play(MissingClip);
         Pass(5f);
-        Assert.Equal((0, 0, 0, 0, 0f), Pose);
+        Assert.Equal((FirstClip: 0, FirstFrame: 0, SecondClip: 0, SecondFrame: 0, Factor: 0f), Pose);
         Assert.Single(Errors);
 
         // Neither a clip that does not exist nor one without frames replaces clip 0.
@@ -121,7 +122,8 @@ public sealed class FigurePlayerTests : RunTest
         Animate(0.1f);
         Assert.Equal(0, Drawn.m_currentFrame0);
 
-        // The figure is drawn again. The time since its last update consists of the time without updates and the current frame.
+        // The figure is drawn again. The time since its last update (dt) consists of the time without updates, which the clip has to catch
+        // up, and the current frame. Update leaves out the current frame, because Animate advances the clip by its time.
         const float MissedTime = 0.105f, FrameTime = 0.1f;
         new InstancedCharacter { m_character = figure }.Update(dt: MissedTime + Clock.Delta, isDraw: true);
         Animate(FrameTime);
@@ -142,8 +144,9 @@ public sealed class FigurePlayerTests : RunTest
             thread.UpdateCharacter(figure, draw: true);
         }
 
-        // Release two figures before the worker thread animates them, and another one while it may be at work. Only figure 2 is left. In
-        // 0.1 seconds, it plays 3 frames.
+        // Release two figures before the worker thread animates them, and another one while it may be at work. Only figure 2 is left. The
+        // first update animates it by 0.1 seconds, which are 3 frames. The second update only waits for the worker thread: a figure has to
+        // be registered again for each update.
         figures[0].OnRecycled();
         figures[3].OnRecycled();
         thread.MainThreadUpdate(0.1f);
@@ -188,7 +191,7 @@ public sealed class FigurePlayerTests : RunTest
         ResourcesMgr.Instance.UnloadAll();
         EngineObject.DestroyNow(oldMesh.Object);
 
-        // The update has moved both meshes to a new template.
+        // Simulate a content update that has moved both meshes to a new template.
         var template = MakeMesh("Rider").Object;
         Material material = new(Shader.Find("Lit"));
         template.Add<InstancedSkinnedMesh>(mesh =>

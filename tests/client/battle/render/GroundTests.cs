@@ -55,11 +55,11 @@ public sealed class GroundTests : RunTest
     }
 
     [Theory]
-    [InlineData(5f, 0f)]
-    [InlineData(15f, 15f)]      // The ground is too far away.
-    public void Object_is_moved_to_the_ground_if_it_is_near(float height, float expectedHeight)
+    [InlineData(5f, true)]
+    [InlineData(15f, false)]
+    public void Object_is_moved_to_the_ground_if_it_is_near(float height, bool isNear)
     {
-        // The top of this box is at height 0.
+        // An object is near the ground if it is at most 10 metres above it. The ground is the top of this box, which is at height 0.
         new GameObject("ground").Add<BoxCollider>(box =>
         {
             box.Center = new(0f, -1f, 0f);
@@ -72,9 +72,8 @@ public sealed class GroundTests : RunTest
         child.LocalPosition = Vector3.UnitY;
         parent.Add<FollowTerrainComponent>(static component => component.followTerrainInChildren = true);
         FollowTerrainComponent.FollowTerrain(parent);
-        Assert.Equal(new Vector3(3f, expectedHeight, 4f), parent.Transform.Position);
-        // The child is moved to the ground on its own, or stays above its parent.
-        var isMoved = height > expectedHeight;
-        Assert.Equal(isMoved ? expectedHeight : expectedHeight + 1f, child.Position.Y);
+        Assert.Equal(new Vector3(3f, isNear ? 0f : height, 4f), parent.Transform.Position);
+        // The child was 1 metre above its parent. It is moved to the ground, too, and not just down together with its parent.
+        Assert.Equal(isNear ? 0f : height + 1f, child.Position.Y);
     }
 }

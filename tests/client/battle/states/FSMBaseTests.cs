@@ -17,9 +17,9 @@ public class FSMBaseTests
     /// <summary>Creates a state machine for a dog with the three states, whose ids are 0 to 2.</summary>
     public FSMBaseTests()
     {
-        calm = new(calls, "calm");
-        angry = new(calls, "angry");
-        stubborn = new(calls, "stubborn") { Refuses = true };
+        calm = new(calls, "Calm");
+        angry = new(calls, "Angry");
+        stubborn = new(calls, "Stubborn") { Refuses = true };
         machine.AddState(0, calm);
         machine.AddState(1, angry);
         machine.AddState(2, stubborn);
@@ -29,12 +29,12 @@ public class FSMBaseTests
     [Fact]
     public void Change_leaves_the_old_state_and_enters_the_new_one_with_its_parameters()
     {
-        // The first change has no previous state, which is passed as 0. This is also the id of the calm state.
+        // The first change has no previous state. This is passed as the id 0, which is also that of the calm state.
         machine.ChangeState(StateId.Calm, new() { floatVal1 = 1f });
         machine.ChangeState(StateId.Angry, new() { floatVal1 = 2f });
         machine.Update(0.5f);
         Assert.Equal(
-            ["enter calm from state 0 with 1", "leave calm for state 1", "enter angry from state 0 with 2", "update angry dog by 0.5"],
+            ["enter Calm from Calm with 1", "leave Calm for Angry", "enter Angry from Calm with 2", "update Angry dog by 0.5"],
             calls);
         Assert.True(angry.IsActive() && !calm.IsActive());
     }
@@ -42,10 +42,10 @@ public class FSMBaseTests
     [Fact]
     public void Change_to_the_current_state_enters_it_again_without_leaving_it()
     {
-        // The first state has no previous one, so InitState passes its own id instead.
+        // The first state has no previous one, so InitState passes the state itself instead.
         machine.InitState(StateId.Stubborn);
         Assert.True(machine.ChangeState(stubborn, new() { floatVal1 = 3f }));
-        Assert.Equal(["enter stubborn from state 2 with 0", "enter stubborn from state 2 with 3"], calls);
+        Assert.Equal(["enter Stubborn from Stubborn", "enter Stubborn from Stubborn with 3"], calls);
     }
 
     [Fact]
@@ -53,10 +53,11 @@ public class FSMBaseTests
     {
         machine.InitState(StateId.Stubborn);
         Assert.False(machine.ChangeState(calm, default));
-        Assert.Equal((2, true), (machine.CurStateID, stubborn.IsActive()));
+        Assert.Equal(((int)StateId.Stubborn, true), (machine.CurStateID, stubborn.IsActive()));
         machine.InitState(StateId.Calm);
-        // The machine has not called OnExit of the stubborn state.
-        Assert.Equal(["enter stubborn from state 2 with 0", "enter calm from state 0 with 0"], calls);
+        // InitState has no previous state, so it passes the new state itself as the previous one. The stubborn state was not left: the
+        // machine has not called its OnExit.
+        Assert.Equal(["enter Stubborn from Stubborn", "enter Calm from Calm"], calls);
         Assert.False(stubborn.IsActive());
     }
 
@@ -66,23 +67,23 @@ public class FSMBaseTests
         machine.InitState(StateId.Calm);
         calls.Clear();
         machine.Reset();
-        Assert.Equal(["destroy calm", "destroy angry", "destroy stubborn"], calls);
+        Assert.Equal(["destroy Calm", "destroy Angry", "destroy Stubborn"], calls);
         Assert.Null(machine.mAgent);
     }
 
     [Fact]
     public void Change_that_is_requested_while_a_state_is_entered_wins()
     {
-        // The ids of the states are 0 (calm), 1 (angry) and 2 (stubborn). The angry state requests the stubborn one while it is entered.
+        // The angry state requests the stubborn one while it is entered.
         machine.InitState(StateId.Calm);
         angry.OnEntered = () => machine.ChangeState(StateId.Stubborn);
         machine.ChangeState(StateId.Angry);
         Assert.Equal(stubborn, machine.GetCurrentState());
         string[] expectedCalls =
         [
-            "enter calm from state 0 with 0",
-            "leave calm for state 1", "enter angry from state 0 with 0",
-            "leave angry for state 2", "enter stubborn from state 1 with 0",
+            "enter Calm from Calm",     // The first state has no previous one, so it is passed itself instead.
+            "leave Calm for Angry", "enter Angry from Calm",
+            "leave Angry for Stubborn", "enter Stubborn from Angry",
         ];
         Assert.Equal(expectedCalls, calls);
     }
@@ -93,21 +94,21 @@ public class FSMBaseTests
         List<string> errors = [];
         void Listen(string text, string trace, LogKind kind) => errors.Add(text);
         Log.Entry += Listen;
-        // The state machine has only the states 0 to 2. Of the following calls, only the second one changes the state.
+        // The state machine has only the states 0 to 2, of which 0 is the calm one. Each of the three calls with another id logs an error.
         const int Unknown = 7;
         machine.InitState(Unknown);
         machine.ChangeState(0);
         machine.ChangeState(Unknown);
         Assert.Null(machine.GetState(Unknown));
-        // The id 0 is already taken, so this state is ignored.
-        machine.AddState(0, new RecordingState(calls, "another"));
+        // The id 0 is already taken, so this state is ignored, without an error.
+        machine.AddState(0, new RecordingState(calls, "Another"));
         Log.Entry -= Listen;
         Assert.Equal((calm, calm), (machine.GetCurrentState(), machine.GetState(0)));
         Assert.Collection(
             errors,
-            text => Assert.Contains("状态机初始化没有该状态", text),
-            text => Assert.Contains("状态机没有该状态", text),
-            text => Assert.Contains("iStateID: 7", text));
+            text => Assert.Contains("状态机初始化没有该状态", text),      // InitState: "The state machine has no such state to start with."
+            text => Assert.Contains("状态机没有该状态", text),            // ChangeState: "The state machine has no such state."
+            text => Assert.Contains($"iStateID: {Unknown}", text));     // GetState
     }
 
     /// <summary>A state that adds each call of its methods to a list.</summary>
@@ -119,14 +120,15 @@ public class FSMBaseTests
         public override void OnActive(int iFromStateID, FSMChangeStateParam param)
         {
             base.OnActive(iFromStateID, param);
-            calls.Add($"enter {name} from state {iFromStateID} with {mParams.floatVal1}");
+            var parameter = mParams.floatVal1 == 0f ? "" : $" with {mParams.floatVal1}";
+            calls.Add($"enter {name} from {(StateId)iFromStateID}{parameter}");
             OnEntered?.Invoke();
         }
 
         public override void OnExit(int iToStateID)
         {
             base.OnExit(iToStateID);
-            calls.Add($"leave {name} for state {iToStateID}");
+            calls.Add($"leave {name} for {(StateId)iToStateID}");
         }
 
         public override void Update(float dt) => calls.Add($"update {name} {mAgent} by {dt}");

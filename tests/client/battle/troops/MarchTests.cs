@@ -35,7 +35,7 @@ public sealed class MarchTests : BattleFixture
         // During the march, the turrets point in the direction of movement.
         Assert.All(Figures(army), figure => Assert.InRange(Maths.Angle(end - start, figure._turretWorldRot.Forward()), 0f, 45f));
 
-        // After the march, all figures walk to their places.
+        // After the march, all figures walk to their places. They stop as soon as they are closer than fNearbyDist.
         Pass(5f, army);
         Assert.All(Figures(army), figure =>
         {
@@ -81,7 +81,8 @@ public sealed class MarchTests : BattleFixture
             army.SetObjPos(start + Vector3.UnitX * distance);
             Pass(0.05f, army);
         }
-        // All figures have the Z of the path, follow each other at a distance of one figure length, and have not reached the end yet.
+        // All figures have the Z of the path, follow each other at a distance of one figure length, and have not reached the end yet. The
+        // IdleSize is the radius of a figure, so it is half its length.
         Assert.All(Figures(army), figure => Assert.Equal(start.Z, figure.position.Z, 0.3f));
         var positionsX = Figures(army).Select(static figure => figure.position.X).Order().ToArray();
         var figureLength = 2f * Figures(army)[0].MeshDataProxy.IdleSize;
@@ -92,17 +93,19 @@ public sealed class MarchTests : BattleFixture
     [Fact]
     public void Figures_stay_on_a_bridge_even_in_long_frames()
     {
-        // In each frame, the army moves by almost a whole map node. Its figures may cut the corners of the path only a little. The progress
-        // is the index of the node that the army has reached. Its fraction leads to the next node.
-        const float Speed = 5f, FrameTime = 0.9f;
+        // In each frame, the army moves by almost a whole map node. Its figures may cut the corners of the path only a little.
+        const float Speed = 5f, FrameTime = 0.9f, MaxDistanceFromPath = 1.5f;
         var (army, path) = StartMarchWithBends(Tanks, Speed, isPathOverBridge: true);
-        for (var progress = 0f; progress < path.Length - 1.5f; progress += Speed * FrameTime / PointDistance)
+        // The progress is the index of the node that the army has reached. Its fraction leads to the next node. Stop half a node before the
+        // last one, because there the figures would leave the path and go to their places in the formation.
+        var lastNode = path.Length - 1;
+        for (var progress = 0f; progress < lastNode - 0.5f; progress += Speed * FrameTime / PointDistance)
         {
             army.SetObjPos(GetPositionOnPath(path, progress));
             GameLoop.Step(FrameTime);
             army.Update();
             Admin.Update(FrameTime);
-            Assert.All(Figures(army), figure => Assert.InRange(GetDistanceFromPath(path, figure), 0f, 1.5f));
+            Assert.All(Figures(army), figure => Assert.InRange(GetDistanceFromPath(path, figure), 0f, MaxDistanceFromPath));
         }
     }
 
@@ -112,20 +115,23 @@ public sealed class MarchTests : BattleFixture
     [InlineData(Guns, false)]
     public void Figures_that_jump_ahead_to_their_troop_continue_the_path_from_there(uint kind, bool isPathOverBridge)
     {
+        // In metres. The figures have to stay near the path all the time, and near their army in the end.
+        const float MaxDistanceFromPath = 1.2f, MaxDistanceFromArmy = 6f;
         const float Speed = 3f, FrameTime = 0.05f;
         var (army, path) = StartMarchWithBends(kind, Speed, isPathOverBridge);
-        // The army marches in three parts of two nodes each. Between them it jumps ahead around a bend, as if the game had stood still in
-        // the meantime. The progress is the index of the node that the army has reached. Its fraction leads to the next node.
+        // The path has bends at the nodes 7 and 13. The army marches in three parts of two nodes each. Between them it jumps ahead around a
+        // bend, as if the game had stood still in the meantime. The progress is the index of the node that the army has reached. Its
+        // fraction leads to the next node.
         foreach (var start in (float[])[0f, 10.1f, 17.6f])
         {
             for (var progress = start; progress < start + 2f; progress += Speed * FrameTime / PointDistance)
             {
                 army.SetObjPos(GetPositionOnPath(path, progress));
                 Pass(FrameTime, army);
-                Assert.All(Figures(army), figure => Assert.InRange(GetDistanceFromPath(path, figure), 0f, 1.2f));
+                Assert.All(Figures(army), figure => Assert.InRange(GetDistanceFromPath(path, figure), 0f, MaxDistanceFromPath));
             }
         }
-        Assert.All(Figures(army), figure => Assert.InRange(Vector3.Distance(figure.position, army.GetPos()), 0f, 6f));
+        Assert.All(Figures(army), figure => Assert.InRange(Vector3.Distance(figure.position, army.GetPos()), 0f, MaxDistanceFromArmy));
     }
 
     /// <summary>Starts a march of four figures along a path with two bends: to the right, then up, then back to the left.</summary>

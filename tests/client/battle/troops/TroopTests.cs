@@ -58,6 +58,7 @@ public sealed class TroopTests : BattleFixture
         var chestOffset = Vector3.UnitX;
         army.CombatTroopAddRewardBox(chestOffset, ChestRadius);
         army._fwdDir = -Vector3.UnitX;
+        // This call places the figures. With -1, it does not use the stored formation of a monster.
         army._bindedCombatTroop!.PostInitUnits(monsterId: -1);
         Assert.All(Figures(army), guard =>
         {
@@ -90,6 +91,7 @@ public sealed class TroopTests : BattleFixture
 
         (float, float)[] Sizes()
         {
+            // A new leader grows slowly.
             Pass(2f, army);
             return [.. Figures(army).Select(static figure => (MathF.Round(figure.scale.X, 3), MathF.Round(figure.FxScale.X, 3)))];
         }
@@ -120,16 +122,16 @@ public sealed class TroopTests : BattleFixture
             Assert.Equal(
                 (Node, Guild, Soldiers, Admin.dataCacheComp.armyDatas[Soldiers]),
                 (unit.areaId, unit.GetGuild(), unit.ArmId, unit.ArmyDataProxy));
-            // At 5 % per second, the 50 hit points have grown by about 15.
+            // Each second adds 5 % of the full 100 hit points. So after 3 seconds, the 50 hit points have become about 65.
             Assert.InRange(unit.UIHp, 55, 75);
         });
         Assert.All(Figures(army), static figure => Assert.Equal(3, figure.SoldierLevel));
     }
 
     [Theory]
-    [InlineData(1, "1 2 3", "FX_Army_Teleport_Tank")]
-    [InlineData(2, "1 2 3", "FX_Army_Teleport_01")]
-    [InlineData(3, "1", "")]     // Only the leader is drawn.
+    [InlineData(1, "1 2 3", "FX_Army_Teleport_Tank")]   // Each tank has its own flash.
+    [InlineData(2, "1 2 3", "FX_Army_Teleport_01")]     // There is a single flash for the whole troop.
+    [InlineData(3, "1", "")]                            // Only the leader is drawn.
     [InlineData(4, "", "")]
     public void Fewer_figures_and_effects_are_drawn_from_a_higher_zoom_level(int level, string drawn, string flash)
     {

@@ -83,13 +83,15 @@ public sealed class TroopWorksTests : BattleFixture
     public void Emplacement_that_was_finished_earlier_appears_complete()
     {
         const string Rising = "Building_Emplacement_01_Idle";
+        const float RisingTime = 3.4f;
         AddTemplate("Pb_Building_Emplacement_01", "Board").Transform.Find("Board")!.Object.Add<Animation>(
-            static animation => animation.Clips = [new AnimationClip { Name = Rising, Length = 3.4f }]);
+            static animation => animation.Clips = [new AnimationClip { Name = Rising, Length = RisingTime }]);
         var army = AddArmy(Own, Guns, count: 2);
+        // No time remains, so the emplacement was finished earlier. The total time has no influence.
         army._bindedCombatTroop!.ChangeStateToEntrenchment(inTimeRemaining: 0f, inTimeTotal: 6.8f, inIsCreate: true);
         // The emplacement appears within a few frames. Its animation is at the end, and the guns are in their places.
         for (var frames = 0; frames < 9 && Scenes.Find<Animation>() is null; frames++) Pass(0.05f, army);
-        Assert.Equal(3.4f, Scenes.Find<Animation>()![Rising]!.Time);
+        Assert.Equal(RisingTime, Scenes.Find<Animation>()![Rising]!.Time);
         Assert.All(Figures(army), figure => Assert.Contains(figure.position, BattleConst.Vec3ArtilleryEmbattle));
 
         // When the troop is removed, the emplacement disappears after a while.
@@ -115,7 +117,8 @@ public sealed class TroopWorksTests : BattleFixture
         for (var hit = 0; hit < 51; hit++) troop.AddTroopLeaderHP(-1, showNum: false);
         Assert.Equal(Damaged, GetVisiblePart());
 
-        // The bunker is hidden while the camera is far away. When the camera returns, the bunker is complete again and does not rise anew.
+        // The bunker is hidden while the camera is far away. When the camera returns, the bunker is still damaged. It does not rise again:
+        // its animation is at the end at once.
         Admin.dataCacheComp.zoomLv = 4;
         Assert.Equal("", GetVisiblePart());
         Admin.dataCacheComp.zoomLv = 1;

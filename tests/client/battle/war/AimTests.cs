@@ -77,21 +77,23 @@ public sealed class AimTests : BattleFixture
     [Fact]
     public void Soldier_walks_about_during_a_fight_and_shows_when_it_reloads()
     {
-        // A weapon with several shots in its clip fires by itself. The server reports only when it is reloaded.
+        // A weapon with several shots in its clip fires by itself. The server sends a message only when it is reloaded.
         Admin.dataCacheComp.weaponDatas[Rifle].clipCapacity = 5;
         Admin.dataCacheComp.weaponDatas[Rifle].shootInterval = 0.2f;
         var army = AddArmy(Own, Soldiers, count: 1);
         var target = AddArmy(Foe, Soldiers, count: 1, new(0f, 0f, 6f));
         var soldier = Figures(army)[0];
         StartFight(army, target);
-        // A soldier may walk about up to 2.4 metres away from its troop, which is at the origin.
+        // The soldier leaves its place, which is at the origin. It may walk about up to 2.4 metres away from there, but its last step can
+        // lead a little further.
+        const float LeastDistance = 0.2f, LargestDistance = 2.6f;
         Pass(5f, army, target);
-        Assert.InRange(soldier.position.Length(), 0.2f, 2.6f);
+        Assert.InRange(soldier.position.Length(), LeastDistance, LargestDistance);
 
-        // The server reports 1 when reloading begins, and 2 when it ends.
-        foreach (var (order, isLoading) in ((int, bool)[])[(1, true), (2, false)])
+        const int ReloadingBegins = 1, ReloadingEnds = 2;
+        foreach (var (reloadingType, isLoading) in ((int, bool)[])[(ReloadingBegins, true), (ReloadingEnds, false)])
         {
-            army.AddBattleReloading(attackerUnitId: 1, Rifle, reloadingType: order);
+            army.AddBattleReloading(attackerUnitId: 1, Rifle, reloadingType);
             Pass(0.5f, army, target);
             Assert.True(soldier.animationSys.CheckIsReloadingState(isLoading) && soldier.animationSys.CheckAttackingState(true));
         }
@@ -113,6 +115,7 @@ public sealed class AimTests : BattleFixture
         Pass(8f, army);
         // A towed gun itself stays behind, because its truck drives to the position.
         var walker = figure is InstancedTowedArtillery gun ? gun.m_towTruck! : figure;
+        // A figure has reached a position when it is closer than 0.1 metres.
         Assert.Equal(0f, Vector3.Distance(place, walker.position), 0.11f);
         Assert.Equal(0f, Maths.Angle(-Vector3.UnitZ, walker.GetForward()), 1f);
     }

@@ -94,7 +94,9 @@ public sealed class BattleTests : BattleFixture
         Assert.InRange(Figures(target)[0].UIHp, LeftAfterFight - 20 + 1, LeftAfterFight - 20 + 7);
         Assert.InRange(Figures(target)[1].UIHp, LeftAfterFightBeside - 20 + 1, LeftAfterFightBeside - 20 + 7);
 
-        // In a garrison, figures recover 9 more hit points in a second. Without these, the figure would have less than 20 by now.
+        // In a garrison, figures recover 9 more hit points in a second, so 10 in total. This applies to the whole time since the last hit.
+        // The hit has left figure 1 about 15 hit points, so after 2 seconds it has about 15 + 2 * 10. Without the garrison, it would have
+        // less than 20.
         Admin.dataCacheComp.armyDatas[Soldiers].garrisonRecover = 9f;
         target.SetState(EArmyState.Garrison_Wait, isBattle: false);
         Pass(1f, attacker, target);
@@ -176,7 +178,8 @@ public sealed class BattleTests : BattleFixture
     {
         RunWhenTroopDies(luaCode);
         AddArmy(Own, Tanks, count: 1).SetDeadNotify(true);
-        // The second army has the same ids. So the first one is removed, and the script is notified.
+        // The second army has the same ids. So the first one is removed, and the script is notified. In these scripts, CreateBaseUnit(2)
+        // creates an army.
         var army = AddArmy(Own, Tanks, count: 1);
         Assert.Same(army, MapUnitUtil.GetUnit(Own, uniqueId: 1));
         // An object that was released twice would be returned by both of these calls.
@@ -228,6 +231,7 @@ public sealed class BattleTests : BattleFixture
     {
         AddOfficerSkill();
         RunWhenTroopDies(RemoveOpponent);
+        const uint ArmyId = 1, EnemyFigure = 1;
         // Each of these calls ends the running skill, which applies its damage at once.
         Action<BaseUnit, BaseUnit>[] callsThatEndTheSkill =
         [
@@ -243,12 +247,12 @@ public sealed class BattleTests : BattleFixture
             foe.SetDeadNotify(true);
             AddOfficer(army, Skill);
             Pass(0.1f, army, foe);
-            // The damage of this skill is due only after a second, but endSkill applies it early. It kills the enemy, and then the script
-            // removes the officer's army.
-            army.AddOfficerSkillDamage("anna", foe, damage: Hp, deathIds: [1]);
+            // The damage of this skill is due only after a second, but endSkill applies it early. It kills the only enemy. The script then
+            // removes the opponent of the dead troop, which is the officer's own army.
+            army.AddOfficerSkillDamage("anna", foe, damage: Hp, deathIds: [EnemyFigure]);
             Pass(0.1f, army, foe);
             endSkill(army, foe);
-            Assert.Null(MapUnitUtil.GetUnit(Own, uniqueId: 1));
+            Assert.Null(MapUnitUtil.GetUnit(Own, ArmyId));
             Pass(0.1f);
         }
     }
@@ -271,7 +275,8 @@ public sealed class BattleTests : BattleFixture
             var foe = AddArmy(Foe, Soldiers, count: 1);
             foe.SetDeadNotify(true);
             AddOfficer(army, Skill);
-            // The next skill ends this one, whose damage then kills the enemy. The script reacts by removing the officer's army.
+            // The next skill ends this one, whose damage then kills the enemy. The script reacts by removing the opponent of the dead
+            // troop, which is the officer's army.
             army.AddOfficerSkillDamage("anna", foe, damage: Hp, deathIds: [1]);
             Pass(0.1f, army);
             useNextSkill(army);
@@ -372,11 +377,14 @@ public sealed class BattleTests : BattleFixture
         StartFight(army, foe);
         Pass(3f, army, foe);
 
-        // The next hit kills enemy 1 and, by its splash damage, enemy 2, whose own next hit kills the figure.
+        // The server reports two hits, which wait for their shots. The figure is to kill enemy 1 and, by splash damage, enemy 2. Enemy 2 is
+        // to kill the figure.
         ReportHit(army, Gun, Foe, targetHp: 0, isKill: true, aoeDeathIds: [2]);
         ReportHit(foe, Rifle, Own, attackerFigure: 2, targetHp: 0, isKill: true);
-        // Enemy 1 dies before the figure has fired at it. In the next frame, the figure looks for a target.
+        // Enemy 1 dies before the figure has fired. This message contains only the death, and no hit on a figure (targetUnitId).
         foe.SetBattleMsgImmediate(targetUnitId: 0, newHp: 0, aoeDamage: 0, deathIds: [1]);
+        // Now the figure looks for a target. As enemy 1 is dead, no shot is needed for the first hit: it is applied at once and kills enemy
+        // 2. When a figure dies, its own waiting hits are applied, too. So the second hit kills the figure.
         Pass(0.1f, army);
         return figure;
     }

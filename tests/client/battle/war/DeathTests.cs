@@ -87,6 +87,7 @@ public sealed class DeathTests : BattleFixture
         // With these values, the turret lands after 2 seconds.
         Pass(1.2f);
         Assert.Equal((0f, TurretLandedClip), (Look(tank).mainWeaponLocalPosOffset.Y, tank.animationSys.GetCurAnimationStateIdx()));
+        // Wait until the smoke on this turret is gone, because the next steps look for that of another one.
         Pass(4f);
 
         // If the wreck is removed before the turret has landed, the effect on the turret ends, too.
@@ -151,7 +152,8 @@ public sealed class DeathTests : BattleFixture
         var army = AddArmy(Own, kind, count: 1);
         Pass(0.1f, army);
         var figure = Figures(army)[0];
-        // An explosion throws a soldier in this direction. A vehicle smokes, because it drives.
+        // In spite of its name, m_shellPos is the direction in which an explosion throws a soldier. A vehicle gets the smoke of driving, so
+        // that a test can check that this smoke ends.
         if (figure is InstancedInfantry soldier) soldier.m_shellPos = Vector3.UnitX;
         else figure.GenerateStartEngineSmoke();
         figure.ChangeStateToDead(killType);
@@ -195,7 +197,8 @@ public sealed class DeathTests : BattleFixture
         mesh.DeathParabolaVelocity = [10f, 10f];
         mesh.DeathParabolaAngle = [30f, 30f];
         mesh.DeathParabolaGravity = 10f;
-        // This is the horizontal speed of the flight, so the body slides for one second until it stops.
+        // The body slides with the horizontal speed of its flight, which is 10 * cos 30° = 8.66. It loses this much speed in a second, so
+        // it stops after one second.
         mesh.DeathSlideAcceleration = 8.66f;
         return mesh;
     }

@@ -69,7 +69,8 @@ public sealed class GroundTrackTests : BattleFixture
         track.BreakTrails();
         Assert.Equal(latest, LatestTime());
 
-        // A track that is still visible begins to fade out when it ends. For this, its points are made as old as their life time.
+        // A track that is still visible begins to fade out when it ends. As a point fades out when its life time is over, the time of each
+        // point is set back by the life time.
         track.UpdatePosition(Vector3.Zero, Quaternion.Identity, isBreak: false);
         track.BreakTrails();
         Assert.Equal(Clock.GameTime - LifeTime, LatestTime());

@@ -69,7 +69,8 @@ public sealed class MeshChangeTests : BattleFixture
         Assert.Equal(2, MapUnitUtil.GetInstancedCombatById(Foe, uniqueId: 1, unitId: 2)!.SoldierLevel);
         Pass(0.1f, army);
 
-        // X and Y control the light of the level-up, which moves over the figure. Z is 1 for the weaker colours of a monster.
+        // X and Y control the light of the level-up, which moves over the figure. Z is 1 for the weaker colours of a monster. If they were
+        // 0, the comparison after the change would prove nothing.
         var before = ShaderParameters();
         Assert.NotEqual((0f, 0f), (before.X, before.Z));
         army.ChangeTroopMesh(isEnemy: true);

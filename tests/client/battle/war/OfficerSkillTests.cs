@@ -49,8 +49,9 @@ public sealed class OfficerSkillTests : BattleFixture
         Pass(1f, army, target);
         Assert.Equal(0.5f, look.m_color.W, 0.2f);
 
-        // 9 of the 10 seconds of cooldown were left at first, and 4.5 have passed. So 55 % are over, which is shown as two fifths.
-        Assert.Equal(0.4f, army._bindedCombatTroop.GetSkillCDPercent(), 0.01f);
+        // At first, 9 of the 10 seconds of cooldown were left. Now 4.5 more seconds have passed, so 55 % of the cooldown are over. The bar
+        // has five steps, and this value is rounded down to a full step.
+        Assert.Equal(2f / 5f, army._bindedCombatTroop.GetSkillCDPercent(), 0.01f);
 
         (bool HasFired, bool HasHit, int Hp) Seen()
         {

@@ -45,7 +45,8 @@ public sealed class RandomBattleTests : BattleFixture
         // The projectile of this weapon has no game object.
         AddWeapon(Foreign, weapon => weapon.BulletType = (int)BaseBullet.BulletType.eStraight);
         Admin.dataCacheComp.gameResources["shell"] = new() { resPath = "shell" };
-        // The meshes 5 to 7 are the second meshes of the armies. The script below selects them.
+        // Armies can get another mesh during the battle. So besides their first meshes, 1 to 3, there are the meshes 5 to 7. The script
+        // below selects them.
         AddKind(Destroyers, 5, ECombatUnitType.TankDestroyer, Shell);
         AddMesh(6, ECombatUnitType.Humanoid);
         AddMesh(7, ECombatUnitType.TowedArtillery);
@@ -53,9 +54,10 @@ public sealed class RandomBattleTests : BattleFixture
         foreach (var figure in (string[])["a", "b"])
             skill.MeshData[figure] = new() { DamagePercent = 0.5f, DamageDelay = 1f, DisAppearEndTime = 2f };
         Admin.dataCacheComp.officerSkillDatas[Skill] = skill;
-        // The first function returns the two meshes of each kind of army in turn. Soldiers stay soldiers, but tanks become tank destroyers.
-        // The last function is called when a troop dies. It removes the army at once, after every fifth loss together with all its enemies,
-        // and in two of three cases creates another army with the same ids.
+        // The first function selects the next mesh of an army: it returns the two meshes of its kind in turn. Soldiers stay soldiers, but
+        // tanks become tank destroyers. The last function is called when a troop dies. Its purpose is to release and reuse as many objects
+        // as possible in the middle of an update. So it removes the army at once, after every fifth loss together with all its enemies, and
+        // in two of three cases creates another army with the same ids.
         Admin.luaMgr.Open().RunText("""
             local meshes, turn, losses = { ['10'] = { 1, 5 }, ['11'] = { 2, 6 }, ['12'] = { 3, 7 }, ['14'] = { 5, 1 } }, 0, 0
             luaEntityAdminInst = {
@@ -242,6 +244,7 @@ public sealed class RandomBattleTests : BattleFixture
     {
         var figure = Pick(force.Hp.Keys.ToArray());
         var victim = Pick(target.Hp.Keys.ToArray());
+        // The server can also report a hit of a weapon that the figure does not have.
         var weapon = random.Next(8) == 0 ? Foreign : force.Weapon;
         var splash = random.Next(3) == 0 ? random.Next(30) : 0;
         var isSplashOnly = splash > 0 && random.Next(3) == 0;
@@ -258,6 +261,7 @@ public sealed class RandomBattleTests : BattleFixture
         if (isKill) target.Hp.Remove(victim);
         var deaths = target.Splash(splash);
         Report(force, $"{figure} hits {target} {victim} by {weapon}: {left} left, splash {splash}, kills {string.Join(' ', deaths)}");
+        // A heavy hit (isBreakDown) looks different, but does the same damage.
         var isBreakDown = random.Next(4) == 0;
         force.Unit.AddBattleDamage(figure, weapon, target.Owner, target.Id, victim, left, splash, isKill, isBreakDown, deaths);
     }
@@ -266,6 +270,7 @@ public sealed class RandomBattleTests : BattleFixture
     void UseDamageSkill(Force force, Force target)
     {
         if (force.Unit._bindedCombatTroop is null || target.Unit.IsBuilding()) return;
+        // Changing the officer can end a running skill. Its damage is then applied, and scripts may remove the army or the target.
         if (!UpdateOfficer(force, "anna") || !forces.Contains(target)) return;
         // Two figures show the skill and share the damage, so it has to be an even number.
         var damage = random.Next(20) * 2;
@@ -278,6 +283,7 @@ public sealed class RandomBattleTests : BattleFixture
     void UseHealingSkill(Force force, Force friend)
     {
         if (force.Unit._bindedCombatTroop is null) return;
+        // Changing the officer can end a running skill. Its damage is then applied, and scripts may remove the army or its friend.
         if (!UpdateOfficer(force, "vera") || !forces.Contains(friend)) return;
         var healing = random.Next(40);
         friend.Heal(healing);
@@ -308,7 +314,8 @@ public sealed class RandomBattleTests : BattleFixture
     {
         var victim = Pick(force.Hp.Keys.ToArray());
         var splash = random.Next(20);
-        // The direct hit never kills. In such a message, deaths are only listed by their ids.
+        // Leave the victim at least one hit point. In this message, 0 would mean that nobody is hit directly. Only the list of deaths can
+        // tell that a figure dies.
         var left = Math.Max(1, force.Hp[victim] - random.Next(30));
         force.Hp[victim] = left;
         var deaths = force.Splash(splash);

@@ -64,7 +64,8 @@ public sealed class ReportTests : BattleFixture
         army.AddBattleTarget(Foe, uniqueId: 1);
         foreach (var fighter in (BaseUnit[])[army, foe]) fighter.SetIsBattle(true);
 
-        // Figure 1 has 100 hit points. The shot takes 30 of them, and its splash damage takes 10 from each figure.
+        // Figure 1 has 100 hit points. The shot takes 30 of them, and its splash damage takes 10 from each of the two figures. For each of
+        // these three losses there is a number above the troop. The last two are equal, so "all: 10" appears only once in the text.
         Shoot(hpLeft: 70, splashDamage: 10);
         Assert.Equal("all: 30, 1: 30, all: 10, 1: 10 (eDamageNumAoe), 2: 10 (eDamageNumAoe)", TakeCalls());
         Shoot(hpLeft: 50, splashDamage: 0, isBreakDown: true);
@@ -86,6 +87,7 @@ public sealed class ReportTests : BattleFixture
         Pass(0.5f, army, foe);
         Assert.Contains("a skill changes 10, 1: 10 (eDamageNumSkill)", TakeCalls());
         // By now, figure 1 has 100 - 40 - 10 - 10 + 5 + 5 = 50 hit points. The shot takes 30 of them, and 5 from each of the two figures.
+        // So the number above figure 1, which stands for all soldiers in the bunker, is 30 + 5 + 5 = 40.
         Shoot(hpLeft: 20, splashDamage: 5);
         Assert.Equal("all: 30, all: 5, 1: 40", TakeCalls());
         foe._bindedCombatTroop.ChangeStateToBunkerOut();

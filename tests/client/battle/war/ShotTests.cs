@@ -30,7 +30,8 @@ public sealed class ShotTests : BattleFixture
     [Fact]
     public void Shell_flies_in_an_arc_and_damages_the_target_when_it_lands()
     {
-        // The shell starts at a height of 1 metre with an angle of 45 degrees, so its horizontal and its vertical speed are equal.
+        // The parameters of a shell are its smallest and its largest angle at the start, and its vertical acceleration. This one always
+        // starts at an angle of 45 degrees, so its horizontal and its vertical speed are equal.
         const float MuzzleHeight = 1f, Distance = 10f, Gravity = 10f;
         gun.BulletType = (int)BaseBullet.BulletType.eParabola;
         gun.BulletParams = [45f, 45f, -Gravity];
@@ -39,7 +40,8 @@ public sealed class ShotTests : BattleFixture
         var army = AddArmy(Own, Tanks, count: 1);
         var target = AddArmy(Foe, Soldiers, count: 1, new(0f, 0f, Distance));
 
-        // The shell lands at the time t with MuzzleHeight + speed * t - Gravity * t² / 2 = 0 and speed * t = Distance.
+        // The shell rises and flies forward with the same speed. It lands at the time t for which both of these are true:
+        // MuzzleHeight + speed * t - Gravity * t² / 2 = 0 (its height) and speed * t = Distance.
         var flightTime = MathF.Sqrt(2f * (MuzzleHeight + Distance) / Gravity);
         var speed = Distance / flightTime;
         // Each of the two shots takes 40 hit points.
@@ -127,7 +129,7 @@ public sealed class ShotTests : BattleFixture
     }
 
     [Fact]
-    public void Bullet_bounces_off_a_hull_unless_it_is_a_break_down_hit()
+    public void Bullet_bounces_off_a_hull_unless_it_is_a_heavy_hit()
     {
         gun.BulletType = (int)BaseBullet.BulletType.eStraight;
         // The bullet flies 20 metres per second.
@@ -158,7 +160,7 @@ public sealed class ShotTests : BattleFixture
         Pass(1f, target);
         Assert.True(Find("Puff").Position is { Y: 0f, Z: < HullFront });
 
-        // A break-down hit does not bounce off. It has an effect of its own on the hull.
+        // The server marks some hits as heavy (isBreakDown). Such a bullet does not bounce off, and has an effect of its own on the hull.
         Fire(army, target, left: 20, isBreakDown: true);
         Pass(0.5f, target);
         Assert.Equal(HullFront, Find("Breach").Position.Z);

@@ -126,6 +126,7 @@ public sealed class SpecialUnitTests : BattleFixture
         const int VehicleMesh = 5;
         AddKind(Vehicles, VehicleMesh, type, Gun);
         Admin.dataCacheComp.meshDatas[VehicleMesh].attachCombatUnitDatas = [new() { armyId = (int)Soldiers }];
+        // Only the towed gun has a truck. The other vehicles ignore this id.
         Admin.dataCacheComp.meshDatas[VehicleMesh].AttachedTruckArmyId = Trucks;
         var army = AddArmy(Own, Vehicles, count: 1);
         var target = AddArmy(Foe, Soldiers, count: 1, new(0f, 0f, 8f));
@@ -271,9 +272,9 @@ public sealed class SpecialUnitTests : BattleFixture
         var target = AddArmy(Foe, Soldiers, count: 1, new(0f, 0f, 8f));
         StartFight(army, target);
         Pass(4f, army, target);
-        // In the state AttackMove, a gun that was pushed away returns to its place.
+        // Other figures can push a gun away during a fight. It then rolls back to its place, in the state AttackMove.
         ((InstancedTowedArtillery)Figures(army)[0]).m_TowedArtilleryFSM.ChangeState(TowedArtilleryFSM.E_State.AttackMove);
-        // The gun does not have this weapon.
+        // The gun has no rifle, so it could never fire the shot for this hit. The hit has to be applied all the same.
         ReportHit(army, Rifle, Foe, targetHp: 40);
         Pass(0.1f, army, target);
         Assert.Equal(40, Figures(target)[0].UIHp);
@@ -282,7 +283,7 @@ public sealed class SpecialUnitTests : BattleFixture
     [Fact]
     public void New_weapon_with_fewer_muzzles_than_the_old_one_fires_from_its_first_muzzle()
     {
-        // The mesh has only the first muzzle, at a height of 1 metre. The old weapon has two muzzles, so its second one would fire next.
+        // The old weapon fires from two muzzles in turn. The first one is at a height of 1 metre.
         Admin.dataCacheComp.weaponDatas[Gun].FirePointNum = 2;
         var muzzle = Matrix.Place(Vector3.UnitY, Quaternion.Identity, Vector3.One);
         Admin.dataCacheComp.meshDatas[MeshOfTanks].DummyPointDatas = new()
@@ -291,6 +292,7 @@ public sealed class SpecialUnitTests : BattleFixture
         };
         var tank = Figures(AddArmy(Own, Tanks, count: 1))[0];
         tank.MainWeapon.Fire(Figures(AddArmy(Foe, Soldiers, count: 1))[0]);
+        // Now it would be the turn of the second muzzle, but the new weapon has only one.
         tank.ReplaceWeapon(mainId: Rifle, secondaryId: 0);
         Assert.Equal(Vector3.UnitY, tank.MainWeapon.GetCurFirePointPos());
     }
@@ -500,13 +502,14 @@ public sealed class SpecialUnitTests : BattleFixture
     public void Cooldown_of_an_officer_skill_is_shown_in_steps_of_a_fifth()
     {
         var army = AddArmy(Own, Tanks, count: 1);
-        // 4.3 of 10 seconds are left, so 57 % of the cooldown are over. This is more than two fifths.
+        // 4.3 of 10 seconds are left, so 57 % of the cooldown are over. This is rounded down to two fifths.
         AddOfficer(army, Skill, leftTime: 4300f);
-        Assert.Equal(0.4f, army._bindedCombatTroop!.GetSkillCDPercent(), 0.01f);
+        Assert.Equal(2f / 5f, army._bindedCombatTroop!.GetSkillCDPercent(), 0.01f);
 
-        // Now 14.3 of 20 seconds are left, so 28 % of the cooldown are over. This is more than one fifth.
+        // A change by 10 seconds extends both the whole cooldown and the time that is left. Now 14.3 of 20 seconds are left, so 28 % of the
+        // cooldown are over. This is rounded down to one fifth.
         army.AddOfficerSkillCDChange(change: 10000f);
-        Assert.Equal(0.2f, army._bindedCombatTroop.GetSkillCDPercent(), 0.01f);
+        Assert.Equal(1f / 5f, army._bindedCombatTroop.GetSkillCDPercent(), 0.01f);
     }
 
     [Fact]
