@@ -109,7 +109,7 @@ public sealed partial class AreaCollection
         {
             var area = new Area { idx = (ushort)i };
             area.Load(reader);
-            // No village has a road yet. RecordRoad moves this offset when the roads are read.
+            // The neighbours from this offset on have a road. There are none yet: the roads are read later.
             area.neighboursForPathOffset = (ushort)area.neighbourCount;
             if (GetLocalIndex(area.centerX, area.centerY) < 0) throw new InvalidDataException($"Village {i} lies outside its map.");
             areas.Add(area);
@@ -181,6 +181,7 @@ public sealed partial class AreaCollection
         writer.Write(pivot.Y);
         writer.Write(size.X);
         writer.Write(size.Y);
+        // areaIds stores the index of a village plus 1 as a ushort, which limits the number of villages.
         if (areas.Count > ushort.MaxValue)
             throw new InvalidDataException($"The map can't be saved with {areas.Count} villages. The maximum is {ushort.MaxValue}.");
         writer.Write(areas.Count);

@@ -1,7 +1,9 @@
 namespace Trelm.Map;
 
-// Queries about villages, their borders and their roads. A node is given by its index in the collection, unless a comment calls it a node
-// of the map.
+// Queries about villages, their borders and their roads.
+//
+// The collection covers a rectangle of the map. Most methods number the nodes of this rectangle row by row, and take this index. Where a
+// comment says "node of the map", the node is given by its column and row on the whole map.
 public sealed partial class AreaCollection
 {
     const int Sides = (int)Direction.Types, NorthEast = (int)Direction.NorthEast;
@@ -18,7 +20,7 @@ public sealed partial class AreaCollection
     public static readonly PropertyBlock materialPB = new(), generateGradientPB = new(), drawAnimUnionPB = new();
 
     /// <summary>Delegate for <see cref="IsBorder"/>, which is created only once.</summary>
-    readonly Func<int, int, bool> isBorder;
+    readonly Func<int, int, bool> villageBorderCheck;
 
     /// <summary>Calculates the sides that <see cref="GetAreaSides"/> returns, with one array for each village.</summary>
     Task<int[][]>? areaSides;
@@ -97,21 +99,25 @@ public sealed partial class AreaCollection
         // Start at the centre of the village. If a border runs along the central node, trace it.
         var node = GetLocalIndex(area.centerX, area.centerY);
         for (var dir = 0; dir < Sides && borders.Count == 0; dir++)
-            if (IsBorder(node, NeighbourOf(node, dir))) CollectNodeEdge(borders, node, dir, isBorder);
+            if (IsBorder(node, NeighbourOf(node, dir))) CollectNodeEdge(borders, node, dir, villageBorderCheck);
+
+        // The outer border is not found yet if there is no border at this node, or if the traced border surrounds a hole in the village.
+        // Then go north-east to the next border.
         while (!IsOuter(borders))
         {
-            // The outer border is not found yet: either there is no border at this node, or the traced border surrounds a hole in the
-            // village. Go north-east, across the hole if there is one, and on through the village to the next border.
+            // If a hole begins behind this node, skip the nodes in the hole.
             var next = NeighbourOf(node, NorthEast);
             while (next >= 0 && IsBorder(node, next)) next = NeighbourOf(next, NorthEast);
             if (next < 0) return;
+
+            // Go on through the village, up to its last node before a border.
             while (!IsBorder(node, next))
             {
                 node = next;
                 next = NeighbourOf(node, NorthEast);
             }
             borders.Clear();
-            CollectNodeEdge(borders, node, NorthEast, isBorder);
+            CollectNodeEdge(borders, node, NorthEast, villageBorderCheck);
         }
     }
 
@@ -123,11 +129,11 @@ public sealed partial class AreaCollection
     }
 
     /// <summary>
-    /// Traces a border clockwise around a piece of land, and adds its sides to a list. Returns true when the border has led back to its
-    /// first side.
+    /// Traces a border clockwise around a piece of land, side by side. Returns true when the border has led back to its first side.
     /// </summary>
-    /// <param name="idx">Node at which the border starts.</param>
-    /// <param name="enterDir">Direction of the neighbour behind the first side.</param>
+    /// <param name="borders">Receives the sides of the border, packed by <see cref="AreaHelper.PackData"/>.</param>
+    /// <param name="idx">Node to which the first side belongs.</param>
+    /// <param name="enterDir">Direction from this node in which the first side lies.</param>
     /// <param name="checkIsBorder">Returns true when a border runs between two neighbouring nodes.</param>
     public bool CollectNodeEdge(List<int> borders, int idx, int enterDir, Func<int, int, bool> checkIsBorder)
     {
@@ -236,6 +242,7 @@ public sealed partial class AreaCollection
         while (waiting.TryDequeue(out var current))
         {
             if (GetAreaFromIdx(current) is not { neighbours: { } neighbours } area) continue;
+            // The neighbours with a road come last in the list. The way can only lead through those.
             for (var i = (int)area.neighboursForPathOffset; i < neighbours.Count; i++)
             {
                 if (GetAreaPath(current, neighbours[i]) is not { } path) continue;
@@ -261,7 +268,9 @@ public sealed partial class AreaCollection
         }
     }
 
-    /// <summary>Finds for each village all sides of its nodes at which it ends. The sides are packed.</summary>
+    /// <summary>
+    /// Finds for each village all sides of its nodes at which the village ends. <see cref="AreaHelper.UnpackData"/> reads such a side.
+    /// </summary>
     int[][] FindSides()
     {
         var sides = new List<int>[areas.Count];

@@ -54,7 +54,7 @@ public sealed partial class AreaCollection : SectorManagerComponent
     public AreaCollection()
     {
         type = ComponentType.AreaCollection;
-        isBorder = IsBorder;
+        villageBorderCheck = IsBorder;
     }
 
     public override bool isValid => true;

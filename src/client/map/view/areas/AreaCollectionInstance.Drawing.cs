@@ -10,8 +10,13 @@ public sealed partial class AreaCollectionInstance
     /// <summary>Smallest distance between two points of a smoothed border, as a fraction of the outer radius of a node.</summary>
     const float BorderStep = 0.1f;
 
-    /// <summary>Smoothness of the curve through the points of a border.</summary>
+    /// <summary>
+    /// Sets how far the curve through the points of a border bends away from the straight lines between them. A lower value gives rounder
+    /// curves.
+    /// </summary>
     const float BorderSmooth = 0.5f;
+
+    /// <summary>How many times the points of a border are smoothed before the curve is drawn through them.</summary>
     const int SmoothPasses = 2;
 
     /// <summary>Ids of territories that were not found. Each of them is logged only once.</summary>
@@ -80,6 +85,7 @@ public sealed partial class AreaCollectionInstance
     public void DrawAreaPaths(int areaIdx, Material?[] matDict, int layer, float pathWidthWeight)
     {
         if (collection.GetAreaFromIdx(areaIdx) is not { } area) return;
+        // The neighbours to which a road leads come last in the list.
         for (var i = (int)area.neighboursForPathOffset; i < area.neighbourCount; i++)
         {
             if (collection.GetAreaPath(areaIdx, area.neighbours![i]) is not { isDrawing: false } path) continue;
@@ -96,6 +102,7 @@ public sealed partial class AreaCollectionInstance
     public void ClearAreaPathFlags(int areaIdx)
     {
         if (collection.GetAreaFromIdx(areaIdx) is not { } area) return;
+        // The neighbours to which a road leads come last in the list.
         for (var i = (int)area.neighboursForPathOffset; i < area.neighbourCount; i++)
             collection.GetAreaPath(areaIdx, area.neighbours![i])?.isDrawing = false;
     }

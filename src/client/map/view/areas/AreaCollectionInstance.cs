@@ -18,7 +18,10 @@ public sealed partial class AreaCollectionInstance
     /// <summary>The territories by the id of their player.</summary>
     public readonly OrderedDictionary<int, AreaUnion> areaUnions = [];
 
-    /// <summary>Number of the last frame in which the map was shown.</summary>
+    /// <summary>
+    /// Number of the last frame in which the map was shown. The initial value is -2, because with -1, the map would count as shown in frame
+    /// 0 (see <see cref="isShown"/>).
+    /// </summary>
     int lastShownFrame = -2;
 
     public AreaCollectionInstance(SectorManagerInstance mapInst, AreaCollection collection)
@@ -72,7 +75,11 @@ public sealed partial class AreaCollectionInstance
     /// <summary>
     /// Rebuilds a territory from the given villages. Throws an exception and changes nothing if one of them does not exist.
     /// </summary>
-    /// <param name="baseIdxs">The villages that are bases of the territory. The other villages are added to this list.</param>
+    /// <param name="baseIdxs">
+    /// The villages that are bases of the territory. This method changes the list: it adds the other villages, because the next step needs
+    /// all villages in one list.
+    /// </param>
+    /// <param name="otherIdxs">All other villages of the territory.</param>
     public void InitUnion(int unionId, List<int> baseIdxs, List<int> otherIdxs)
     {
         foreach (var idx in baseIdxs.Concat(otherIdxs))
@@ -117,9 +124,8 @@ public sealed partial class AreaCollectionInstance
         return true;
     }
 
-    /// <summary>
-    /// Removes a village from its territory, even if this is not <paramref name="unionId"/>. Returns false if the village has no territory.
-    /// </summary>
+    /// <summary>Removes a village from its territory. Returns false if the village has no territory.</summary>
+    /// <param name="unionId">Not used, because the village knows its territory.</param>
     public bool CollapseUnion(int unionId, int areaIdx, bool animating)
     {
         if (GetAreaFromIdx(areaIdx) is not { union: { } union } area) return false;
@@ -167,7 +173,7 @@ public sealed partial class AreaCollectionInstance
         FindObstructedNeighbours(areaIdx, obstructed => obstructed.union == union
             && obstructed.area.neighbours!.TrueForAll(other => other == areaIdx || areaInsts[other].union != union));
 
-    /// <summary>Returns the lakes and mountains next to a village around which the fog is completely lifted.</summary>
+    /// <summary>Returns those lakes and mountains next to a village whose own neighbours are all free of the fog of war.</summary>
     public List<int> GetObstructedAreasFogUnlocked(int areaIdx) =>
         FindObstructedNeighbours(areaIdx, obstructed => obstructed.area.neighbours!.TrueForAll(other => areaInsts[other].isFogUnlock));
 

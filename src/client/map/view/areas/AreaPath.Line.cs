@@ -5,10 +5,13 @@ namespace Trelm.Map;
 // Calculates the smoothed line of the road. The line is drawn, and units march along it.
 public sealed partial class AreaPath
 {
-    /// <summary>Points of the line that are not farther apart than this count as the same point, and only one of them is used.</summary>
+    /// <summary>
+    /// A corner of the road becomes two points of the line, one before the corner and one behind it. If the first one is not farther than
+    /// this distance from the point before it, it is left out.
+    /// </summary>
     const float SamePoint = 0.01f;
 
-    /// <summary>Used instead of <see cref="SamePoint"/> at the last corner of the road.</summary>
+    /// <summary>The same distance as <see cref="SamePoint"/>, but for the last corner of the road.</summary>
     const float SameEnd = 0.3f;
 
     /// <summary>Number of points of the smoothed line between two of the points that it is calculated from.</summary>
@@ -25,9 +28,7 @@ public sealed partial class AreaPath
     /// <summary>Returns the opposite of one of the 12 directions.</summary>
     public static PathDir GetReversePathDir(PathDir dir) => (PathDir)(((int)dir + 6) % 12);
 
-    /// <summary>
-    /// Calculates the smoothed line when it is first needed. The line consists of the main section and the first run of the next one.
-    /// </summary>
+    /// <summary>Calculates the smoothed line of the road's main section (<see cref="mainIdx"/>) when it is first needed.</summary>
     public void GeneratePathPoint()
     {
         if (isPathPointsGenerated) return;
@@ -128,7 +129,8 @@ public sealed partial class AreaPath
         var previous = start;
         if (mainIdx == 0) points.Add(start);
 
-        // Follow all runs to know where each of them begins, but add only points of the main section and of the run behind it.
+        // Follow all runs to know where each of them begins, but add only the corners of the main section. A run adds the corner at its
+        // start, so the last corner of the main section is added by the first run of the next section.
         for (var i = 0; i < nodesSections.Count; i++)
             for (var j = 0; j < nodesSections[i].Count; j++)
             {

@@ -14,10 +14,15 @@ public sealed partial class AreaPath : IDisposable
     /// </summary>
     public enum PathDir { NEG_30, NEG_60, NEG_90, NEG_120, NEG_150, POS_180, POS_150, POS_120, POS_90, POS_60, POS_30, ZERO }
 
-    /// <summary>Maximum number of steps in a run.</summary>
+    /// <summary>
+    /// Maximum number of steps in a run, which is a straight part of the road. A longer straight part is stored as several runs.
+    /// </summary>
     public const int MaxPathLength = 15;
 
-    /// <summary>Value of the first direction with a positive name, <see cref="PathDir.POS_180"/>.</summary>
+    /// <summary>
+    /// Number of <see cref="PathDir.POS_180"/>, the first direction whose name does not begin with NEG. The client itself does not use this
+    /// constant.
+    /// </summary>
     public const int STARTDIR = 5;
 
     /// <summary>Version of the manifest from which on roads have several sections.</summary>
@@ -115,7 +120,10 @@ public sealed partial class AreaPath : IDisposable
         AddPathNode(length: 1, dir);
     }
 
-    /// <summary>Reverses the order of the runs in the last section. Each run keeps its direction.</summary>
+    /// <summary>
+    /// Reverses the order of the straight parts (runs) in the last section. Each run keeps its direction, so the section still leads to the
+    /// same node, but on another way.
+    /// </summary>
     public void ReverseLastPath()
     {
         if (nodesSections.Count > 0) nodesSections[^1].Reverse();

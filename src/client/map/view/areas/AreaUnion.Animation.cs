@@ -62,7 +62,8 @@ public sealed partial class AreaUnion
     {
         var anim = new AnimaProxy { isCollapsing = collapsing };
         unionAnims.Add(anim);
-        RenderTexturePool.Instance.GetResource(ref anim.gradientRT, GradientSize, GradientSize, TextureFormat.R8, d: 0, mipmap: false);
+        RenderTexturePool.Instance.GetResource(
+            ref anim.gradientRT, GradientSize, GradientSize, TextureFormat.R8, d: World2D.NoDepthBuffer, mipmap: false);
         anim.gradientRT.Name = "[AreaAnimGradient-RT]";
         byte[] gradients = [];
         Int2 min = default, max = default;
@@ -134,7 +135,8 @@ public sealed partial class AreaUnion
         var distances = new byte[gridSize.X * gridSize.Y];
         gradients = distances;
 
-        // Start with the neighbouring land of the territory (distance 1), and with the nodes of the village next to it (distance 2).
+        // The nodes of the territory that touch the village have the distance 1. The nodes of the village on the other side of the border
+        // have the distance 2, and all further distances are counted from there.
         List<Int2> frontier = [], nextFrontier = [];
         foreach (var side in areaBorders)
         {
@@ -148,7 +150,7 @@ public sealed partial class AreaUnion
         }
         if (frontier.Count == 0) return 0;
 
-        // Spread over the village, and over the nodes around it that lie outside of the collection.
+        // Go from node to node through the village, and count the distance. Nodes beyond the edge of the map get a distance, too.
         var maxDistance = 1;
         while (frontier.Count > 0)
         {
@@ -203,9 +205,10 @@ public sealed partial class AreaUnion
     }
 
     /// <summary>
-    /// Builds a mesh with one vertex for each node of a grid. The height of a vertex is its brightness, from 0 (black) to 1 (white).
+    /// Builds the mesh that <see cref="GenerateGradient"/> draws, with one vertex for each node of a grid. The shader draws the height of a
+    /// vertex as its brightness, from 0 (black) to 1 (white).
     /// </summary>
-    /// <param name="gradients">Distance of each node from the place where the change of the village begins, counted from 1.</param>
+    /// <param name="gradients">Distance of each node from the place where the animation of the village begins, counted from 1.</param>
     /// <param name="maxGradient">Distance that becomes white.</param>
     static void FillGradientMesh(SectorManager map, byte[] gradients, int maxGradient, Int2 min, Int2 max)
     {

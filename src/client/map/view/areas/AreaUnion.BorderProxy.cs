@@ -11,7 +11,8 @@ public sealed partial class AreaUnion
         public byte flags;
 
         /// <summary>
-        /// The sides of nodes that form the loop. Their order is that of a walk with the land of the territory on the right.
+        /// The sides of nodes that form the loop, each packed by <see cref="AreaHelper.PackData"/>. Their order is that of a walk with the
+        /// land of the territory on the right.
         /// </summary>
         public List<int>? border;
 
@@ -41,6 +42,7 @@ public sealed partial class AreaUnion
                 border.Clear();
                 BorderListPool.Instance.Release(border);
             }
+            // This destroys the meshes, and sets the border to null, so that the released list is not used any more.
             Dispose();
             flags = 0;
         }

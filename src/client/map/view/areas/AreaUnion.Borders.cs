@@ -1,8 +1,10 @@
 namespace Trelm.Map;
 
-// Keeps the border loops of the territory up to date. A loop surrounds one piece of land: neighbouring villages that are either all
-// connected to a base or all cut off. When a village joins or leaves, only the loops that it touches change. If other villages become
-// connected or cut off by this, the loops around them are traced again.
+// Keeps the border loops of the territory up to date. A loop is the closed border of one piece of land: neighbouring villages that are
+// either all connected to a base or all cut off. When a village joins or leaves, only the loops that it touches change. If other villages
+// become connected or cut off by this, the loops around them are traced again.
+//
+// A section is a part of a village's border along which the village touches the rest of its piece of land.
 public sealed partial class AreaUnion
 {
     /// <summary>
@@ -10,6 +12,9 @@ public sealed partial class AreaUnion
     /// then have to be traced again.
     /// </summary>
     const int Unfit = -1;
+
+    /// <summary>Value for <see cref="GetIntersect"/> that searches all loops for a side.</summary>
+    const int AnyLoop = -1;
 
     /// <summary>Initial capacity of the list for a new loop.</summary>
     const int UsualLength = 512;
@@ -65,7 +70,7 @@ public sealed partial class AreaUnion
     /// Finds a side in the loops. Returns the index of the loop and the position in it, or (-1, 0) if no loop has the side.
     /// </summary>
     /// <param name="inPackdata">The packed side.</param>
-    /// <param name="bidx">Index of the only loop to search, or -1 to search all loops.</param>
+    /// <param name="bidx">Index of the only loop to search, or <see cref="AnyLoop"/> to search all loops.</param>
     /// <param name="opposite">True to search for the side as it is seen from the neighbouring node.</param>
     public Int2 GetIntersect(int inPackdata, int bidx, bool opposite)
     {
@@ -98,10 +103,16 @@ public sealed partial class AreaUnion
         for (var i = start - 1; i > end; i--) newBorder.Add(GetOppositePackedData(border[i % count]));
     }
 
-    /// <summary>Finds the sections of a village's border where it touches land that belongs to the same piece of the territory.</summary>
+    /// <summary>
+    /// Finds the sections of a village's border: the parts along which the village touches the rest of its piece of land, which is all
+    /// connected to a base or all cut off.
+    /// </summary>
     /// <param name="connected">Receives the first and the last position of each section, or a single entry if the whole border is one
     /// section.</param>
-    /// <returns>Position of the first side that faces a village instead of a lake or a mountain, or 0 if there is none.</returns>
+    /// <returns>
+    /// Position of the first side that faces a village instead of a lake or a mountain, or 0 if there is none. If a single loop runs along
+    /// the whole border, the callers search for this side to find the loop.
+    /// </returns>
     public int FindAdjacentBorder(List<int> border, List<int> connected)
     {
         connected.Clear();
@@ -120,8 +131,9 @@ public sealed partial class AreaUnion
         }
         if (isInSection) connected.Add(border.Count - 1);
 
-        // The border is closed, so the last section may continue at the beginning of the list. In this case, the first section takes over
-        // the start of the last one, whose two positions are removed. If there is only this one section, a single entry remains.
+        // The border is closed, so the last section may continue at the beginning of the list. Then join it with the first section: on a
+        // border with 20 sides, the sections 0-3, 8-10 and 17-19 become 17-3 and 8-10. If the whole border is one section, only its first
+        // position remains.
         var continuesAtBeginning = connected.Count > 0 && connected[0] == (connected[^1] + 1) % border.Count;
         if (continuesAtBeginning)
         {
@@ -154,36 +166,37 @@ public sealed partial class AreaUnion
         // A village that is completely surrounded fills a hole in the territory, so the loop around this hole is removed.
         if (connected.Count == 1)
         {
-            var holeIndex = GetIntersect(border[unobstructedPosition], bidx: -1, opposite: true).X;
+            var holeIndex = GetIntersect(border[unobstructedPosition], bidx: AnyLoop, opposite: true).X;
             if (holeIndex < 0) return Unfit;
             RemoveLoop(holeIndex);
             return 0;
         }
 
         // Otherwise the village touches the territory along one or more sections of its border. These sections lie inside of the territory
-        // now, so they are removed from the loops, and the free parts of the village's border between them take their place. The list
-        // "connected" contains both ends of each section; an end that was used is set to -1 there.
+        // now, so they are removed from the loops, and the free parts of the village's border between them take their place.
         if (!FindIntersections(border, connected, opposite: true)) return Unfit;
         m_cacheNewBorders.Clear();
-        // The list holds the first and the last position of each section in turn, so the last positions have the odd indices. A free part
-        // begins behind the last position of a section.
-        for (var first = 1; first < connected.Count; first += 2)
+
+        // The list "connected" holds the start and the end of each section in turn, so the ends have the odd indices. Positions that were
+        // used are set to -1.
+        for (var firstEnd = 1; firstEnd < connected.Count; firstEnd += 2)
         {
-            var isUsed = connected[first] < 0;
+            var isUsed = connected[firstEnd] < 0;
             if (isUsed) continue;
 
-            // Follow the village's border and the loops in turn, until this leads back to the first section.
+            // Copy the free part from the end of a section to the start of the next one, then follow the loop from there to the end of
+            // another section, and so on. The new border is complete when this leads back to the first end.
             var newBorder = BorderListPool.Instance.GetList(UsualLength);
-            var current = first;
+            var end = firstEnd;
             do
             {
-                var next = (current + 1) % connected.Count;
-                AddBorderRange(newBorder, border, connected[current], connected[next], reversed: false);
-                connected[current] = -1;
-                connected[next] = -1;
-                current = FollowLoop(newBorder, next, step: -1);
+                var nextStart = (end + 1) % connected.Count;
+                AddBorderRange(newBorder, border, connected[end], connected[nextStart], reversed: false);
+                connected[end] = -1;
+                connected[nextStart] = -1;
+                end = FollowLoop(newBorder, nextStart, step: -1);
             }
-            while (current != first);
+            while (end != firstEnd);
             m_cacheNewBorders.Add(newBorder);
         }
         ReplaceLoops();
@@ -203,7 +216,7 @@ public sealed partial class AreaUnion
         // A village that touches no other village of the territory has a closed border line (loop) of its own, which is removed with it.
         if (connected.Count == 0)
         {
-            var ownIndex = GetIntersect(border[unobstructedPosition], bidx: -1, opposite: false).X;
+            var ownIndex = GetIntersect(border[unobstructedPosition], bidx: AnyLoop, opposite: false).X;
             if (ownIndex < 0) return Unfit;
             RemoveLoop(ownIndex);
             return 0;
@@ -219,11 +232,10 @@ public sealed partial class AreaUnion
         }
 
         // Otherwise the village touches the rest of the territory along one or more sections. These sections become part of the border, and
-        // are joined with the rest of the loops. The list "connected" contains both ends of each section. Ends that
-        // were used are set to -1.
+        // are joined with the rest of the loops.
 
-        // The ends of the sections lie inside of the old territory, where there is no loop. Move each end to the next side, which lies on a
-        // loop.
+        // The sections lie inside of the old territory, where there is no loop. Extend each section by one side in both directions, so that
+        // it begins and ends on a loop: the section 3-7 becomes 2-8.
         for (var i = 0; i < connected.Count; i += 2)
         {
             connected[i] = (connected[i] + border.Count - 1) % border.Count;
@@ -231,25 +243,27 @@ public sealed partial class AreaUnion
         }
         if (!FindIntersections(border, connected, opposite: false)) return Unfit;
         m_cacheNewBorders.Clear();
-        // The list holds the first and the last position of each section in turn, so the last positions have the odd indices. Begin there,
-        // because the sections are copied backwards.
-        for (var first = connected.Count - 1; first > 0; first -= 2)
+
+        // The list "connected" holds the start and the end of each section in turn, so the ends have the odd indices. Positions that were
+        // used are set to -1.
+        for (var firstEnd = connected.Count - 1; firstEnd > 0; firstEnd -= 2)
         {
-            var isUsed = connected[first] < 0;
+            var isUsed = connected[firstEnd] < 0;
             if (isUsed) continue;
 
-            // Follow the village's border backwards and the loops in turn, until this leads back to the first section.
+            // Copy a section backwards, from its end to its start, then follow the loop from there to the end of a section, and so on. The
+            // new border is complete when this leads back to the first end.
             var newBorder = BorderListPool.Instance.GetList(UsualLength);
-            var current = first;
+            var end = firstEnd;
             do
             {
-                var previous = (current + connected.Count - 1) % connected.Count;
-                AddBorderRange(newBorder, border, connected[current], connected[previous], reversed: true);
-                connected[current] = -1;
-                connected[previous] = -1;
-                current = FollowLoop(newBorder, previous, step: 1);
+                var start = (end + connected.Count - 1) % connected.Count;
+                AddBorderRange(newBorder, border, connected[end], connected[start], reversed: true);
+                connected[end] = -1;
+                connected[start] = -1;
+                end = FollowLoop(newBorder, start, step: 1);
             }
-            while (current != first);
+            while (end != firstEnd);
             m_cacheNewBorders.Add(newBorder);
         }
         ReplaceLoops();
@@ -295,8 +309,8 @@ public sealed partial class AreaUnion
     bool HasAllSides(List<int> border, AreaInstance area) => collection.GetAreaSides(area.area.idx).Length == border.Count;
 
     /// <summary>
-    /// Removes the loops that touch a village with <see cref="AreaInstance.isMarked"/>, and traces the borders there again. These are the
-    /// villages that have joined or left, or whose connection to a base has changed. The marks are removed afterwards.
+    /// Traces the borders around all marked villages again. <see cref="AreaInstance.isMarked"/> marks villages that have joined or left, or
+    /// whose connection to a base has changed. The marks are removed afterwards.
     /// </summary>
     /// <param name="first">
     /// The village that has just joined or left. Its loop is created first, because <see cref="ExpandArea"/> animates the first new loop. A
@@ -304,7 +318,8 @@ public sealed partial class AreaUnion
     /// </param>
     void TraceBorders(AreaInstance? first = null)
     {
-        // Collect all sides at which a border may begin: those of the marked villages, and those of the removed loops.
+        // Remove the loops that touch a marked village. Collect all sides at which a new border may begin: those of the marked villages,
+        // and those of the removed loops.
         possibleSides.Clear();
         if (first is not null) AddSides(first);
         foreach (var area in areas)
@@ -320,6 +335,7 @@ public sealed partial class AreaUnion
             else i++;
         }
 
+        // Trace a new loop from each side at which a border runs, unless a new loop already contains the side.
         tracedSides.Clear();
         foreach (var side in possibleSides)
         {
@@ -355,20 +371,24 @@ public sealed partial class AreaUnion
     }
 
     /// <summary>
-    /// Finds the sections of a village's border on the existing border loops, and stores where both ends of each section lie. Returns false
+    /// Searches the border loops for both ends of each section, and stores the results in <see cref="m_cacheIntersection"/>. Returns false
     /// if an end is on no loop.
     /// </summary>
-    /// <param name="connected">First and last position of each section in the village's border.</param>
-    /// <param name="opposite">True if the loops hold the sides as they are seen from the neighbouring nodes. Both ends of a section then
-    /// lie on the same loop.</param>
+    /// <param name="border">The border of a village.</param>
+    /// <param name="connected">Positions in the border: the first and the last side of each section.</param>
+    /// <param name="opposite">
+    /// True for a village that has just joined. The loops still run around it there, so they hold the sides of the neighbouring nodes. Each
+    /// section then lies on a single loop.
+    /// </param>
     bool FindIntersections(List<int> border, List<int> connected, bool opposite)
     {
         m_cacheIntersection.Clear();
         for (var i = 0; i < connected.Count; i += 2)
         {
-            var start = GetIntersect(border[connected[i]], bidx: -1, opposite);
+            // X is the index of the loop that contains the side, or -1 if there is none.
+            var start = GetIntersect(border[connected[i]], bidx: AnyLoop, opposite);
             if (start.X < 0) return false;
-            var end = GetIntersect(border[connected[i + 1]], opposite ? start.X : -1, opposite);
+            var end = GetIntersect(border[connected[i + 1]], bidx: opposite ? start.X : AnyLoop, opposite);
             if (end.X < 0) return false;
             m_cacheIntersection.Add(start);
             m_cacheIntersection.Add(end);
@@ -377,13 +397,13 @@ public sealed partial class AreaUnion
     }
 
     /// <summary>
-    /// Copies a part of an existing border loop to a new border. The part begins where the loop meets one end of a section, and ends where
-    /// it meets the village's border again. Returns the index of the section end there. A section is a part of the village's border along
-    /// which the village touches the rest of the territory.
+    /// Follows a border loop from one place where it meets the village's border to the next, and adds the sides in between to a new border.
+    /// Returns the index of the place that was reached.
     /// </summary>
-    /// <param name="newBorder">Receives the sides of the loop.</param>
-    /// <param name="startIndex">Index of the section end in <see cref="m_cacheIntersection"/>.</param>
-    /// <param name="step">Order in which the section ends follow each other on the loop: 1 or -1.</param>
+    /// <param name="startIndex">
+    /// Index of the place where this begins. <see cref="m_cacheIntersection"/> lists all places where loops meet the village's border.
+    /// </param>
+    /// <param name="step">1 if the loop meets these places in the order of the list, or -1 if it meets them in the opposite order.</param>
     int FollowLoop(List<int> newBorder, int startIndex, int step)
     {
         var (loop, startPosition) = m_cacheIntersection[startIndex];
@@ -428,7 +448,7 @@ public sealed partial class AreaUnion
         BorderProxyPool.Instance.Release(loop);
     }
 
-    /// <summary>Returns the village to which a side belongs, or null.</summary>
+    /// <summary>Returns the village that contains the node of a packed side, or null if there is none.</summary>
     AreaInstance? AreaAt(int side)
     {
         AreaHelper.UnpackData(side, out var node, out _);

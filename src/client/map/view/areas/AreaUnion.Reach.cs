@@ -12,7 +12,8 @@ public sealed partial class AreaUnion
     {
         if (areaInst.isBaseReachable) return true;
         var area = areaInst.area;
-        // Land is only connected along roads. A lake or a mountain has none, so all neighbours count.
+        // Land is only connected along roads, and the neighbours with a road come last in the list. A lake or a mountain has no roads, so
+        // all of its neighbours count.
         var firstNeighbour = area.isObstructed ? 0 : area.neighboursForPathOffset;
         for (var i = firstNeighbour; i < area.neighbourCount; i++)
         {

@@ -83,7 +83,7 @@ public sealed partial class AreaUnion(int id, AreaCollectionInstance collectionI
         var isFirstVillage = areas.Count == 1;
         var anim = GenerateAnim(area, isFirstVillage ? null : AreaCollection.cacheBorders, collapsing: false);
 
-        // Meshes are only built when a loop is drawn, so a loop without meshes was created by this change.
+        // Find the loop that this change has created. While the territory is in view, all older loops have their meshes already.
         anim.border = borderProxies.Find(static loop => loop.meshes is null);
     }
 
@@ -125,7 +125,10 @@ public sealed partial class AreaUnion(int id, AreaCollectionInstance collectionI
         borderProxies.Clear();
     }
 
-    /// <summary>Adds a waiting village, and all waiting villages that can be reached from it along roads.</summary>
+    /// <summary>
+    /// Adds a village to the territory if it is marked for this (<see cref="AreaInstance.isExpanding"/>). Then does the same with all
+    /// marked villages that can be reached from it along roads.
+    /// </summary>
     void ExpandRecursive(int areaIdx)
     {
         var waiting = new Stack<int>([areaIdx]);
