@@ -76,11 +76,11 @@ public sealed class CampaignAreaComp : Component
         truckAnim.Object.SetActive(false);
     }
 
-    /// <summary>Passes the point from which a new colour spreads to the materials of the ground and of all lines.</summary>
+    /// <summary>Tells the materials of the ground and of all lines from which point a new colour spreads.</summary>
     public void RefreshMatAnimProperty()
     {
         SetColorOrigin();
-        // A scale of 0 means that the new colour has not started to spread.
+        // A scale of 0 means that the new colour has not started to spread. Outside of the game, in an editor, the scale stays as it is.
         if (App.IsPlaying) areaPB.SetFloat(MapShader.Scale, 0f);
         if (areaMesh != null) areaMesh.SetBlock(areaPB);
         foreach (var line in m_AreaLineMesh)
@@ -125,11 +125,13 @@ public sealed class CampaignAreaComp : Component
         }
         if (areaUnitList is { Count: PlacesWithBuilding })
         {
+            // The last place is that of the building.
             var buildingPlace = areaUnitList[^1];
             if (buildingPlace != null) BuildingMesh = buildingPlace.Get<MeshRenderer>();
         }
         if (truckAnim != null)
         {
+            // The truck is expected to have a single animation. If there are several, the time of the last one is used.
             foreach (var state in truckAnim.States)
             {
                 state.Speed = TruckSpeed;

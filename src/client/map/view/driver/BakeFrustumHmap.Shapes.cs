@@ -6,7 +6,10 @@ public sealed partial class BakeFrustumHmap
 {
     const int Sides = (int)Direction.Types;
 
-    /// <summary>The symbols in patterns. The index of a symbol is the digit that stands for it in a key.</summary>
+    /// <summary>
+    /// The symbols that stand for a neighbour in the patterns below: a dot for anything else, L for land or the coast, and S for shallow
+    /// water. The index of a symbol is the digit that stands for it in a key.
+    /// </summary>
     const string Symbols = ".LS";
 
     /// <summary>
@@ -29,12 +32,13 @@ public sealed partial class BakeFrustumHmap
         ("LL.L..", 15, 0), ("LL..L.", 4, 0), ("L.L.L.", 9, 0), ("LLLL..", 1, 1), ("LLL.L.", 7, 0), ("LL.LL.", 6, 0), ("LLLLL.", 2, 1));
 
     /// <summary>
-    /// Rotates each pattern to all six directions, and returns for each result the index of the picture and the number of rotations by 60
-    /// degrees. <see cref="GetNeighbourKey"/> calculates the key of the dictionary from the neighbours of a node.
+    /// Rotates each pattern to all six directions, and returns for each result the index of the picture and how many times the picture is
+    /// rotated by 60 degrees. <see cref="GetNeighbourKey"/> calculates the key of the dictionary from the neighbours of a node.
     /// </summary>
     /// <param name="keyBase">Number of different symbols in the patterns. The key has one digit of this base for each neighbour.</param>
     /// <param name="rows">
-    /// The patterns, which have one symbol for each of the six neighbours of a node, and the picture for each pattern.
+    /// The patterns, such as "LL....", with one symbol for each neighbour of a node. Tile is the index of the picture for a pattern, and
+    /// Turns says how many times this picture has to be rotated to fit the pattern as it is written.
     /// </param>
     static Dictionary<int, (int, int)> AllRotationsOf(int keyBase, params ReadOnlySpan<(string Pattern, int Tile, int Turns)> rows)
     {
@@ -56,11 +60,14 @@ public sealed partial class BakeFrustumHmap
         return shapes;
     }
 
-    /// <summary>Returns the key of a node in <see cref="coastlineShapes"/>. The digits are the indices of the pattern's symbols.</summary>
+    /// <summary>
+    /// Returns the key of a node in <see cref="coastlineShapes"/>. Each neighbour is one digit: 1 for land, 2 for shallow water, otherwise
+    /// 0.
+    /// </summary>
     static int CoastlineKey(SectorManagerRuntime map, Int2 node) =>
         GetNeighbourKey(map, node, keyBase: 3, static neighbour => neighbour.isLand ? 1 : neighbour.isShallow ? 2 : 0);
 
-    /// <summary>Returns the key of a node in <see cref="shallowShapes"/>. The digits are the indices of the pattern's symbols.</summary>
+    /// <summary>Returns the key of a node in <see cref="shallowShapes"/>. Each neighbour is one digit: 1 for coast, otherwise 0.</summary>
     static int ShallowKey(SectorManagerRuntime map, Int2 node) =>
         GetNeighbourKey(map, node, keyBase: 2, static neighbour => neighbour.isCoastline ? 1 : 0);
 

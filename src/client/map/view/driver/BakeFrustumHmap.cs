@@ -17,7 +17,10 @@ public sealed partial class BakeFrustumHmap : IDisposable
     /// <summary>Positions of the coastal nodes for the shader, in the order of <see cref="nodes"/>.</summary>
     readonly List<Vector4> nodePositions = new(InitialCapacity);
 
-    /// <summary>Pictures that show the shape of the coastal nodes, for the shader, in the order of <see cref="nodes"/>.</summary>
+    /// <summary>
+    /// Selects the picture of each coastal node for the shader, in the order of <see cref="nodes"/>: the type (<see cref="CoastType"/> or
+    /// <see cref="ShallowType"/>), the index of the picture, and how many times the picture is rotated by 60 degrees.
+    /// </summary>
     readonly List<Vector4> nodeShapes = new(InitialCapacity);
 
     /// <summary>For each coastal node, its index in <see cref="nodes"/> and the number of chunks that show it.</summary>
@@ -56,7 +59,8 @@ public sealed partial class BakeFrustumHmap : IDisposable
     {
         this.world = world;
         var size = world.FrustumRTSize;
-        RenderTexturePool.Instance.GetResource(ref frustumHeightmapRT, size, size, TextureFormat.R8, d: 0, mipmap: false);
+        RenderTexturePool.Instance.GetResource(
+            ref frustumHeightmapRT, size, size, TextureFormat.R8, d: World2D.NoDepthBuffer, mipmap: false);
         frustumHeightmapRT.Name = "[BakeHeight-RT]";
         ShaderGlobals.SetTexture(MapShader.HeightTex, frustumHeightmapRT);
     }
@@ -71,18 +75,18 @@ public sealed partial class BakeFrustumHmap : IDisposable
     }
 
     /// <summary>
-    /// Adds a node of the coast to the height map. If the node is there already, only counts one more chunk that shows it.
+    /// Adds a node of the coast to the height map. If the node is there already, only the number of chunks that show it increases.
     /// </summary>
     public void FillInCoastLineData(Int2 node) => AddNode(node, CoastType, coastlineShapes, CoastlineKey);
 
     /// <summary>
-    /// Adds a node of shallow water to the height map. If the node is there already, only counts one more chunk that shows it.
+    /// Adds a node of shallow water to the height map. If the node is there already, only the number of chunks that show it increases.
     /// </summary>
     public void FillInShallowData(Int2 node) => AddNode(node, ShallowType, shallowShapes, ShallowKey);
 
     /// <summary>
-    /// Counts one chunk less that shows a node. When no chunk shows the node any more, it is removed from the height map. Unknown nodes are
-    /// ignored.
+    /// Decreases the number of chunks that show a node. When no chunk shows the node any more, it is removed from the height map. Unknown
+    /// nodes are ignored.
     /// </summary>
     public void RemoveHmapNode(Int2 node)
     {
@@ -112,8 +116,8 @@ public sealed partial class BakeFrustumHmap : IDisposable
     public void Dispose() => RenderTexturePool.Instance.Destroy(ref frustumHeightmapRT);
 
     /// <summary>
-    /// Adds a node with the picture that fits its neighbours, and counts the first chunk that shows it. A node without such a picture is
-    /// ignored. If the node is there already, only counts one more chunk.
+    /// Adds a node with the picture that fits its neighbours. Each node counts the chunks that show it: if the node is there already, only
+    /// this number increases. A node for which there is no picture is ignored.
     /// </summary>
     /// <param name="type"><see cref="CoastType"/> or <see cref="ShallowType"/>.</param>
     /// <param name="shapes">The pictures, by the key that <paramref name="getKey"/> calculates from the neighbours of a node.</param>

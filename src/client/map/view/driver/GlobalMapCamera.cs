@@ -1,15 +1,14 @@
 namespace Trelm.Map;
 
 /// <summary>
-/// Sets the curvature of a list of materials in every frame, whatever the curvature of the world is. Each time, the names of the materials
-/// are written to the log.
+/// Sets the curvature of a list of materials in every frame, whatever the curvature of the world is.
 /// </summary>
 public sealed class GlobalMapCamera : Component
 {
     public float CameraCurveX, CmaeraCurveY;
     public Material?[] curvematList = [];
 
-    /// <summary>Passes the curvature to the shaders of all materials in the list.</summary>
+    /// <summary>Passes the curvature to all materials in the list, and writes their names to the log in every frame.</summary>
     protected override void OnFrame()
     {
         foreach (var material in curvematList)

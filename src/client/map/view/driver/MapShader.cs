@@ -46,7 +46,7 @@ public static class MapShader
     /// <summary>Part of the world that a texture or a render target covers: minimum x and z, then 1 divided by its size.</summary>
     public static readonly ShaderProperty
         ViewBounds = "_ViewBounds", AreaBorderBounds = "_AreaBorderBounds", GradientTexBounds = "_GradientTexBounds", Bounds = "_Bounds",
-        Range = "_Range", GridRange = "_GridRange";
+        Range = "_Range";
 
     /// <summary>Arrays with one value for each instance of an instanced draw.</summary>
     public static readonly ShaderProperty TransParams = "_TransParams", Colors = "_Colors", Trans = "_Trans", Properties = "_Properties";
@@ -62,12 +62,22 @@ public static class MapShader
         WorldOffset = "_WorldOffset", CameraPositionY = "_CameraPositionY", BorderTex = "_BorderTex", BorderAlphaTex = "_BorderAlphaTex",
         LevelCount = "_LevelCount", LevelColor = "_LevelColor", MiscParam = "_MiscParam", Height = "_Height", Size = "_Size";
 
-    /// <summary>Properties of the ribbons that mark the borders of territories.</summary>
+    // The border of a territory is a ribbon: a thin line along the edge of the territory, and a wide, faint band on its inner side.
+
+    /// <summary>Texture of the ribbon. The first border material calls it RampTex, and all others call the same texture RamTex.</summary>
+    public static readonly ShaderProperty RampTex = "_RampTex", RamTex = "_RamTex";
+
+    /// <summary>Width of the faint band.</summary>
+    public static readonly ShaderProperty BorderWidth = "_BorderWidth";
+
+    /// <summary>Width of the thin line.</summary>
+    public static readonly ShaderProperty LineWidth = "_LineWidth";
+
+    /// <summary>Other properties of the ribbon.</summary>
     public static readonly ShaderProperty
-        RampTex = "_RampTex", RamTex = "_RamTex", TextureBorder = "_TextureBorder", BorderWidth = "_BorderWidth", LineWidth = "_LineWidth",
-        LineWidthScale = "_LineWidthScale", RenderTexelScale = "_RenderTexelScale", RenderTexel = "_RenderTexel",
-        TargetOuterColor = "_TargetOuterColor", TargetInnerColor = "_TargetInnerColor", DilatingSize = "_DilatingSize",
-        FadeOut = "_FadeOut";
+        TextureBorder = "_TextureBorder", LineWidthScale = "_LineWidthScale", RenderTexelScale = "_RenderTexelScale",
+        RenderTexel = "_RenderTexel", TargetOuterColor = "_TargetOuterColor", TargetInnerColor = "_TargetInnerColor",
+        DilatingSize = "_DilatingSize", FadeOut = "_FadeOut";
 
     /// <summary>Properties of the animation that plays when a village joins or leaves a territory.</summary>
     public static readonly ShaderProperty
@@ -78,7 +88,8 @@ public static class MapShader
     /// <summary>Properties of the fog of war.</summary>
     public static readonly ShaderProperty
         FowSize = "_FowSize", CloudHeight = "_CloudHeight", NoiseTex = "_NoiseTex", NoiseTexScaleOffset = "_NoiseTex_ST",
-        GridTex = "_GridTex", CloudSpeed = "_CloudSpeed", NoiseWeight = "_NoiseWeight", HighlightColor = "_HighlightColor";
+        GridTex = "_GridTex", GridRange = "_GridRange", CloudSpeed = "_CloudSpeed", NoiseWeight = "_NoiseWeight",
+        HighlightColor = "_HighlightColor";
 
     /// <summary>Properties of roads and other lines.</summary>
     public static readonly ShaderProperty

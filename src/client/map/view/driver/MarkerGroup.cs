@@ -1,6 +1,6 @@
 namespace Trelm.Map;
 
-/// <summary>The markers of a map.</summary>
+/// <summary>The markers of a map. Each marks a node as the place of a decoration, or as shallow water.</summary>
 public sealed class MarkerGroup
 {
     public readonly List<MarkerData> markerData = [];

@@ -34,8 +34,8 @@ public sealed class TerrainBlendRT : Component
     MeshRenderer? render;
 
     /// <summary>
-    /// Offset by which the shader scrolls the ground: the position of the moving object when this view was activated, plus the distance
-    /// that the object has travelled since then.
+    /// Offset by which the shader scrolls the ground. It follows the position of the moving object, but leaves out its jumps (see
+    /// <see cref="JumpDistanceSqr"/>), so the two can differ.
     /// </summary>
     Vector3 worldOffset;
 
@@ -63,6 +63,7 @@ public sealed class TerrainBlendRT : Component
         }
         world.Object.SetActive(enable);
         if (world.mainCamera != null) world.mainCamera.Object.SetActive(enable);
+        // Only this view asks for shadow maps. The world map normally has flat shadows instead.
         ShadowMapsWanted?.Invoke(!enable);
         if (render != null)
         {
@@ -120,6 +121,7 @@ public sealed class TerrainBlendRT : Component
         var groundSize = (viewMax - viewMin) * GroundOversize;
         var groundMin = (viewMin + viewMax - groundSize) * 0.5f;
 
+        // An object that has jumped was placed elsewhere and did not travel there, so the ground does not scroll.
         var position = MovingObjectPosition;
         var hasJumped = (position - lastOffset).LengthSquared() > JumpDistanceSqr;
         if (!hasJumped) worldOffset += position - lastOffset;

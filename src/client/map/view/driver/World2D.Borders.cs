@@ -71,7 +71,7 @@ public sealed partial class World2D
         static RenderTexture CreateTarget(string name, int size, TextureFormat format)
         {
             RenderTexture? target = null;
-            RenderTexturePool.Instance.GetResource(ref target, size, size, format, d: 0, mipmap: false);
+            RenderTexturePool.Instance.GetResource(ref target, size, size, format, d: NoDepthBuffer, mipmap: false);
             target.Name = name;
             target.Filter = TextureFilter.Bilinear;
             target.Wrap = TextureWrap.Clamp;
@@ -178,13 +178,16 @@ public sealed partial class World2D
             PreRenderBorder(borderAlphaMaterial, animAlphaMaterial, unionAlphaMaterial, alphaTarget!, isClearOnly: !hasBorders);
         }
 
-        // Widen the coloured lines by about texelScale * borderScale pixels, so that their coarse edges do not show. Each pass widens them
-        // by twice as much as the one before, so n passes widen them by firstStep * (2^n - 1) pixels.
-        var widthDifference = texelScale * (colorWidthScale * borderBaseWidth - borderOuterWidth);
+        // The texture with the opacity gives the borders their shape. The texture with the colours is coarser, so widen the coloured lines
+        // by about texelScale * borderScale pixels. Their edges then lie outside of the shape, where they do not show.
 
-        // The first pass widens the lines by the difference between the widths of a coloured line and of the border, but at least by 2
-        // pixels. Z / W is the height of the view divided by its width.
+        // The first pass widens the lines by the difference in pixels between the widths of a coloured line and of the border, but at least
+        // by 2 pixels. The textures are square and the view is not, so the difference is multiplied by the height of the view divided by
+        // its width (Z / W).
+        var widthDifference = texelScale * (colorWidthScale * borderBaseWidth - borderOuterWidth);
         var firstStep = MathF.Max(2f, MathF.Floor(viewWindow.Z * widthDifference / viewWindow.W));
+
+        // Each pass widens the lines by twice as much as the one before, so n passes widen them by firstStep * (2^n - 1) pixels.
         var passCount = (int)MathF.Round(MathF.Log2(texelScale * borderScale / firstStep + 1f));
         if (hasBorders && passCount > 0) DilatingAreaBorder(colorTarget, passCount, firstStep);
         Graphics.Execute(borderCB);

@@ -165,7 +165,8 @@ public sealed partial class World2D
         if (!material.IsAlive()) return;
         bakeMaterialPropBlock.Clear();
 
-        // Each outline is drawn on a square that is as large as a node from corner to corner.
+        // Each outline is drawn on a square whose sides are as long as a node from corner to corner, which is twice the outer radius.
+        // HexWorld.radius contains the inner radius (X) and the outer radius (Y). RadiusRatio converts the inner one to the outer one.
         bakeMaterialPropBlock.SetVector(MapShader.MiscParam, new(0f, 0f, 2f * HexWorld.radius.Y, 2f * HexWorld.radius.X * RadiusRatio));
         var first = map.GetNodeCoord(min.X, min.Y);
         var last = map.GetNodeCoord(max.X, max.Y);
@@ -223,6 +224,8 @@ public sealed partial class World2D
 
     /// <summary>Returns the matrix that stretches a plane with a side of 1 over the ground in view.</summary>
     /// <param name="scale">Factor by which the plane is larger than the view.</param>
+    /// <param name="height">Height of the plane in the world.</param>
+    /// <param name="thickness">Vertical scale of the mesh, which makes no difference to a flat one.</param>
     Matrix OverView(float scale, float height, float thickness = 1f)
     {
         var center = (viewWorldMin + viewWorldMax) * 0.5f;

@@ -27,7 +27,10 @@ public sealed partial class World2D
     /// <summary>Shader values of the highlighted lines, one block for each. The blocks are used again in every frame.</summary>
     readonly List<PropertyBlock> materialPropertyBLocks = [];
 
-    /// <summary>The lines between cities that form the highlighted route, in their order.</summary>
+    /// <summary>
+    /// The lines between cities that form the highlighted route, in their order. All other entries are null. The array grows when a route
+    /// has more lines.
+    /// </summary>
     CityLineData?[] customCityLineMeshData = new CityLineData?[15];
 
     /// <summary>For each index of a line material, true when these lines are visible from the current height of the camera.</summary>
@@ -77,7 +80,9 @@ public sealed partial class World2D
     [Exposed] public void SetCityLineVisible(bool visible) => showCityLine = visible;
 
     /// <summary>Lights up a route on the global map. Each pair holds the indices of two cities that a line connects.</summary>
-    /// <param name="time">Seconds until the light has travelled from the start of the route to its end.</param>
+    /// <param name="time">
+    /// Seconds until the light has travelled from the start of the route to its end. With 0, the light stays at the start.
+    /// </param>
     [Exposed]
     public void ShowCustomCityLines(List<Int2> pairs, float time)
     {

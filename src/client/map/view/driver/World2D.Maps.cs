@@ -7,6 +7,9 @@ namespace Trelm.Map;
 // Loads, places and unloads the maps of the world, and selects the one that is shown.
 public sealed partial class World2D
 {
+    /// <summary>Load type of the map that the scene names.</summary>
+    const int SceneMap = 0;
+
     /// <summary>Load type of a dungeon.</summary>
     const int Dungeon = 2;
 
@@ -47,7 +50,11 @@ public sealed partial class World2D
     /// when the map cannot be loaded.
     /// </summary>
     /// <param name="pivotX">Column of the world's grid at which the map begins.</param>
-    /// <param name="loadType">Selects where the map's centre lies in the world. The value 2 marks a dungeon.</param>
+    /// <param name="pivotY">Row of the world's grid at which the map begins.</param>
+    /// <param name="loadType">
+    /// Selects where the map's centre lies in the world: 0, 1 and 2 stand for the positions in <see cref="loadMapWorldPos"/>, and any other
+    /// value for the origin. A map with the value 2 is a dungeon.
+    /// </param>
     [Exposed]
     public SectorManagerInstance? LoadMap(int id, string assetPath, int pivotX, int pivotY, int loadType)
     {

@@ -93,8 +93,11 @@ public sealed partial class World2D
         if (isRemoved) removedForest.Add(index);
     }
 
-    /// <summary>Undoes the removal of a node's forest.</summary>
-    /// <param name="restore">True shows the forest again. False only forgets that it was removed.</param>
+    /// <summary>Forgets that the scripts have removed the forest of a node.</summary>
+    /// <param name="restore">
+    /// True also lets the hidden forest appear again. False is for a node whose decorations were just released: these include the hidden
+    /// forest, so a new one appears anyway when the node comes into view again.
+    /// </param>
     [Exposed]
     public void RestoreForest(uint index, bool restore)
     {

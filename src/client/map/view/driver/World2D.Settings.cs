@@ -65,20 +65,25 @@ public sealed partial class World2D
     [Exposed] public float curvedDistance = 100f, curvedOffset;
 
     /// <summary>
-    /// Factor by which points of the curved global map lie nearer to the middle row of the screen, in addition to the curvature. Only
-    /// <see cref="CalculateOriginScreenY"/> uses this value.
+    /// Factor by which the flat global map is higher on the screen than the curved one, apart from the curvature itself. With 1.1, a point
+    /// 110 rows above the middle of the flat map lies 100 rows above it on the curved map. Only <see cref="CalculateOriginScreenY"/> uses
+    /// this value.
     /// </summary>
     public float curvedFactor = 1.1f;
 
-    /// <summary>Second value of the shader property <see cref="MapShader.CurvedParam"/> while the global map is shown.</summary>
+    /// <summary>
+    /// Passed to the shaders as the second value of <see cref="MapShader.CurvedParam"/> while the global map is shown. The current shaders
+    /// do not use it.
+    /// </summary>
     public float horizontalCurvedScale = 1f;
 
     /// <summary>Curvature of the global map by the height of its camera. It is used there in place of <see cref="curvedOffset"/>.</summary>
     public Curve globalMapCurve = new();
 
     /// <summary>
-    /// Levels of detail for decorations, from the nearest to the farthest. X is the height of the camera up to which a level is used. Trees
-    /// with a value below Y and other decorations with a radius up to Z are hidden from the next level on.
+    /// Levels of detail for decorations, from the nearest to the farthest. X is the height of the camera up to which a level is used. From
+    /// the next level on, some decorations are hidden: trees whose random value is below Y (see <see cref="GetTreeLODLevel"/>), and other
+    /// decorations with a radius up to Z.
     /// </summary>
     public List<Vector3> foregroundLODLevels = [new(100f, 0.5f, 15f), new(200f, 0.77f, 20f), new(300f, 0.85f, 25f), new(350f, 0.95f, 35f)];
 
@@ -124,7 +129,7 @@ public sealed partial class World2D
     /// <summary>Width and height in pixels of the texture with the opacity of the borders.</summary>
     public int borderRTAlphaSize = 1024;
 
-    /// <summary>Height of the camera from which on trenches are visible.</summary>
+    /// <summary>Trenches are visible while the camera is at least at this height.</summary>
     public float trenchDisplayHeight = 100f;
 
     /// <summary>Length after which the pattern of a trench is repeated, by the height of the camera.</summary>
@@ -144,7 +149,7 @@ public sealed partial class World2D
     /// <summary>Factor for the opacity of all other lines between cities while some lines are highlighted.</summary>
     public float cityLineDarkFactor = 0.5f;
 
-    /// <summary>Speed at which the pattern of highlighted lines flows along them.</summary>
+    /// <summary>Number of arrows that pass a point of a highlighted line in one second. The arrows flow along the line.</summary>
     public float cityLineFlowSpeed = 1.2f;
 
     /// <summary>Speed at which newly highlighted lines change their opacity.</summary>

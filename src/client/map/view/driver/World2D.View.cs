@@ -6,8 +6,11 @@ public sealed partial class World2D
     /// <summary>Change of the curvature that is too small to be seen. The shaders are not updated for such a change.</summary>
     const float CurvatureTolerance = 0.01f;
 
-    /// <summary>Index of a value in each entry of <see cref="foregroundLODLevels"/>.</summary>
-    const int CameraHeight = 0, TreeValue = 1, DecorationRadius = 2;
+    /// <summary>
+    /// Indices of the limits in each entry of <see cref="foregroundLODLevels"/>: for the height of the camera, for the fixed random value
+    /// of a tree, and for the radius of any other decoration.
+    /// </summary>
+    const int CameraHeight = 0, TreeRandomValue = 1, DecorationRadius = 2;
 
     static readonly Vector2[] viewCorners = [new(0f, 0f), new(1f, 0f), new(0f, 1f), new(1f, 1f)];
 
@@ -115,7 +118,7 @@ public sealed partial class World2D
 
     /// <summary>Returns the last level of detail at which a tree is still shown.</summary>
     /// <param name="value">Fixed random value of the tree, from -1 to 1. Trees with a higher value stay visible longer.</param>
-    public int GetTreeLODLevel(float value) => FindLevel(TreeValue, value, isLimitIncluded: false);
+    public int GetTreeLODLevel(float value) => FindLevel(TreeRandomValue, value, isLimitIncluded: false);
 
     /// <summary>Returns the last level of detail at which a decoration other than a tree is still shown.</summary>
     public int GetMountainLODLevel(float radius) => FindLevel(DecorationRadius, radius, isLimitIncluded: true);
@@ -179,9 +182,10 @@ public sealed partial class World2D
 
     /// <summary>Passes the curvature of the world to the shaders, unless it has hardly changed.</summary>
     /// <param name="distance">Distance at which a point is moved down by the offset (see <see cref="curvedDistance"/>).</param>
-    /// <param name="horizontalScale">Additional value for the shaders of the global map. All other maps use 0.</param>
+    /// <param name="horizontalScale">See <see cref="horizontalCurvedScale"/>. All maps but the global map pass 0.</param>
     void UpdateCurvedParam(float distance, float offset, float horizontalScale)
     {
+        // The horizontal scale is not compared, so the shaders do not receive it when nothing else has changed.
         var isUnchanged = lastCurved.Enabled == curvedRenderingEnabled
             && MathF.Abs(distance - lastCurved.Distance) <= CurvatureTolerance
             && MathF.Abs(offset - lastCurved.Offset) <= CurvatureTolerance;

@@ -180,7 +180,7 @@ public sealed partial class World2D : Component
         if (mapInfo != null)
         {
             InitHexgonMap(mapInfo.nodePerMap.X, mapInfo.nodePerMap.Y, gridInnerRadius);
-            LoadMap(id: 0, mapInfo.mapAssetPath!, pivotX: 0, pivotY: 0, loadType: 0);
+            LoadMap(id: 0, mapInfo.mapAssetPath!, pivotX: 0, pivotY: 0, loadType: SceneMap);
         }
         bakeDiffuseCommand.Init(this);
         bakeHeightCommand.Init(this);

@@ -37,7 +37,9 @@ public sealed class FogOfWarComponent
         size = map.mapInfo.nodePerMap;
     }
 
-    /// <summary>Discards the state.</summary>
+    /// <summary>
+    /// Separates the state from its map, and discards the record of uncovered nodes. This happens after each run of the game.
+    /// </summary>
     internal void Unbind()
     {
         isValid = false;

@@ -111,7 +111,7 @@ public sealed partial class FogOfWarManager
             return true;
         }
 
-        // Continue the cross-fade. Squaring the progress lets it begin slowly.
+        // Continue the cross-fade, which AdvanceBlend() moves on and ends. Squaring the progress lets the fade begin slowly.
         if (!isBlending) return false;
         fowBlendProp.SetFloat(MapShader.Alpha, currentPercentage * currentPercentage);
         Copy(fowCB, formerFowRT, formerBlendingFowRT!, copyMaterial, WholeMask, BlendPass);
@@ -132,7 +132,8 @@ public sealed partial class FogOfWarManager
     }
 
     /// <summary>
-    /// Draws the mask of a map without fog. Only the mask that is shown is needed for this, so the other two are destroyed.
+    /// Draws the mask of a map without fog. Only the mask that is shown (<see cref="formerBlendingFowRT"/>) is needed for this, so the
+    /// other two are destroyed.
     /// </summary>
     void DrawFullVisible(FogOfWarComponent fog)
     {
@@ -141,8 +142,9 @@ public sealed partial class FogOfWarManager
         DestroyNow(fowRT);
         DestroyNow(formerFowRT);
         material.SetVector(MapShader.ViewBounds, fogBounds);
-        // Size of the uncovered part, where the whole mask is 2 wide and 2 high. The pixels at the edge stay covered: ground outside of the
-        // mask is drawn like the nearest pixel of the edge, and has to be covered, too.
+        // Size of the uncovered part, where the whole mask is 2 wide and 2 high. This leaves a covered strip along the edge of the mask:
+        // about 1.5 pixels at the sides, and 2.5 pixels at the top and bottom. Ground outside of the mask is drawn like the nearest pixel
+        // of the edge, and has to be covered, too.
         material.SetVector(MapShader.FowSize, new(1.994f, 1.99f, 0f, 0f));
         material.SetVector(MapShader.Trans, new(fog.size.X / 2f, fog.size.Y / 2f, SoftShape, 0f));
         ClearMask(formerBlendingFowRT);

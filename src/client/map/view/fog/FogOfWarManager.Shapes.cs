@@ -15,10 +15,13 @@ public sealed partial class FogOfWarManager
     /// <summary>How much a completely uncovered block counts towards <see cref="MAX_PROCESS_WEIGHT"/>.</summary>
     const int OpenBlockWeight = 5;
 
-    /// <summary>Value that marks the shapes of newly uncovered nodes and of whole blocks for the shader of the mask.</summary>
+    /// <summary>
+    /// Style of a shape that uncovers a whole block, or a node that was uncovered just now. The shader of the mask receives the style of
+    /// each shape, but the current shader draws both styles alike.
+    /// </summary>
     const float SoftShape = 0.2f;
 
-    /// <summary>Value that the shapes of all other nodes have in place of <see cref="SoftShape"/>.</summary>
+    /// <summary>Style of the shapes that uncover single nodes of a mixed block (see <see cref="SoftShape"/>).</summary>
     const float PlainShape = 0f;
 
     /// <summary>Number of nodes in a row of a block, whose bits fill one byte.</summary>
@@ -32,7 +35,7 @@ public sealed partial class FogOfWarManager
     /// </summary>
     int scanningOffset;
 
-    /// <summary>Work that was done in this frame.</summary>
+    /// <summary>Work that was done in this frame, measured as <see cref="MAX_PROCESS_WEIGHT"/> describes.</summary>
     int processedWeight;
 
     /// <summary>Number of shapes that wait to be drawn together.</summary>
@@ -111,8 +114,8 @@ public sealed partial class FogOfWarManager
     }
 
     /// <summary>
-    /// Draws the blocks of the map in rings around the view, until a ring lies completely outside of the map or the limit for this frame is
-    /// reached.
+    /// Draws the changed blocks of the map in rings around the view, until a ring lies completely outside of the map or the limit for this
+    /// frame is reached. Returns false if no block has changed.
     /// </summary>
     bool ProcessAllBlocks(FogOfWarUtil.FogBlock blocks, FogOfWarComponent fog)
     {
@@ -125,6 +128,7 @@ public sealed partial class FogOfWarManager
             var max = center + Int2.One * scanningOffset;
             var isRingOutside = min.X < 0 && min.Y < 0 && max.X >= blockCount.X && max.Y >= blockCount.Y;
             if (isRingOutside) break;
+            // The corners of the ring are visited several times. This has no effect, because a block counts as unchanged once it is drawn.
             for (var x = min.X; x <= max.X; x++)
             {
                 hasDrawn |= ProcessWithinLimit(x, min.Y);
@@ -186,9 +190,13 @@ public sealed partial class FogOfWarManager
     {
         // Words can only be compared when each row of a block is one whole byte, and the block lies completely on the map.
         if (blocks.nodesPerBlock != new Int2(NodesPerByte, NodesPerByte)) return FogBlockLockStatus.FOG_NORMAL;
+
+        // If whole blocks fill the map exactly (isBlockFullyUsed), this is true for all of them. Otherwise the width of the map has to be a
+        // whole number of bytes, and the last row of blocks may extend beyond the map.
         var isInLastRow = blockJ == blocks.blocksPerComp.Y - 1;
         var areRowsWholeBytes = width % NodesPerByte == 0;
-        if (!blocks.isBlockFullyUsed && (isInLastRow || !areRowsWholeBytes)) return FogBlockLockStatus.FOG_NORMAL;
+        var isBlockComplete = blocks.isBlockFullyUsed || (areRowsWholeBytes && !isInLastRow);
+        if (!isBlockComplete) return FogBlockLockStatus.FOG_NORMAL;
 
         var words = MiscUtil.GetBitArrayData(data);
         var firstNode = blockI * NodesPerByte + blockJ * NodesPerByte * width;

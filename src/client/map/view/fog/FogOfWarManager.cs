@@ -16,14 +16,17 @@ public sealed partial class FogOfWarManager : MonoSingletonT<FogOfWarManager>
     /// </summary>
     const int EffectSize = 64;
 
-    /// <summary>Number of lights that the scripts can set.</summary>
+    /// <summary>Number of lights that the scripts can set. A light is a bright spot in the clouds that marks a place in the fog.</summary>
     const int HighlightCount = 4;
 
     /// <summary>Factor by which the plane of the clouds is larger than the view.</summary>
     const float CloudOversize = 1.2f;
 
-    /// <summary>Height and thickness of the plane on which the clouds are drawn.</summary>
-    const float CloudThickness = 0.1f;
+    /// <summary>Height above the ground of the plane on which the clouds are drawn.</summary>
+    const float PlaneHeight = 0.1f;
+
+    /// <summary>Vertical scale of this plane. The plane is flat, so the value does not change its shape.</summary>
+    const float PlaneThickness = 0.1f;
 
     /// <summary>Height of the clouds when there is no camera.</summary>
     const float DefaultCloudHeight = 10f;
@@ -285,8 +288,8 @@ public sealed partial class FogOfWarManager : MonoSingletonT<FogOfWarManager>
     {
         var center = (min + max) * 0.5f;
         var size = max - min;
-        var position = new Vector3(center.X, CloudThickness, center.Y);
-        var scale = new Vector3(size.X, CloudThickness, size.Y);
+        var position = new Vector3(center.X, PlaneHeight, center.Y);
+        var scale = new Vector3(size.X, PlaneThickness, size.Y);
         Graphics.DrawMesh(fowMesh, Matrix.Place(position, Quaternion.Identity, scale), material, layer, block: block);
     }
 }

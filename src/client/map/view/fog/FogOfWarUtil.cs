@@ -40,7 +40,10 @@ public static partial class FogOfWarUtil
     /// <summary>True when the whole fog has to be drawn again.</summary>
     public static bool refreshFog = true;
 
-    /// <summary>Origin and size of the grid in the fog.</summary>
+    /// <summary>
+    /// Origin and size of a grid of lines on the clouds. The client only passes these values to the shader of the clouds, and the current
+    /// shader draws no grid.
+    /// </summary>
     public static Vector4 fowGridParam = new(0f, 0f, 200f, 200f);
 
     static FogOfWarUtil() => App.RunEnded += static () =>
@@ -53,7 +56,7 @@ public static partial class FogOfWarUtil
         dirtyNodeCoord.Clear();
     };
 
-    /// <summary>Sets the origin and the size of the grid in the fog.</summary>
+    /// <summary>Sets the origin and the size of the grid of lines on the clouds (see <see cref="fowGridParam"/>).</summary>
     public static void SetFowGridParam(Vector2 origin, Vector2 size)
     {
         fowGridParam = new(origin, size.X, size.Y);
@@ -135,10 +138,10 @@ public static partial class FogOfWarUtil
             for (var i = 0; i < count; i++)
             {
                 CalcBitPos(row * warFogCellSizeX + i, out var byteIndex, out var bitOffset);
-                // PERF: The bit is set without a branch, because the processor could not predict the irregular values.
                 var uncoveredBit = is_all_clear ? 1 : byteIndex < unlock_cells!.Length ? unlock_cells[byteIndex] >> bitOffset & 1 : 0;
 
                 // A word holds 32 nodes. The shift only uses the lowest five bits of the index, which are the position in the word.
+                // PERF: Also write bits that are 0. Skipping them would need a branch that the processor could not predict.
                 var node = (int)firstNode + i;
                 words[node >> 5] |= uncoveredBit << node;
             }

@@ -26,7 +26,7 @@ public sealed class WorldMapCityLabelScale : Component
     /// <summary>Level of the city. The lowest level is 0, which <see cref="SetParam"/> calls 1.</summary>
     int cityLevel = 1;
 
-    /// <summary>The curves for the level of the city.</summary>
+    /// <summary>Scale and opacity of the name by the height of the camera, for the level of this city.</summary>
     Curve? curAniCurveScale, curAniCurveAlpha;
 
     /// <summary>True when the height of the camera does not change the opacity.</summary>
@@ -46,8 +46,8 @@ public sealed class WorldMapCityLabelScale : Component
     }
 
     /// <summary>
-    /// Sets whether the name is fully opaque at any height of the camera. On levels whose names lie flat on the ground, the opacity just
-    /// stops changing.
+    /// Sets whether the name stays visible at any height of the camera. With true, the name becomes fully opaque, or keeps its current
+    /// opacity if it lies flat on the ground. With false, the opacity follows the height of the camera again.
     /// </summary>
     [Exposed]
     public void SetForceEnabled(bool inIsEnabled)

@@ -19,7 +19,7 @@ public sealed class WorldMapLandmarkScale : Component
     /// <summary>Level of the city. The lowest level is 0, which <see cref="SetParam"/> calls 1.</summary>
     int cityLevel = 1;
 
-    /// <summary>The curves for the level of the city.</summary>
+    /// <summary>Scale and tilt of the landmark by the height of the camera, for the level of this city.</summary>
     Curve? aniCurveScale, aniCurveRot;
 
     public bool isBlink { get; private set; }
