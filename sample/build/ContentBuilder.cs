@@ -90,7 +90,7 @@ sealed class ContentBuilder(string sample, string output)
         }
 
         Log.Entry += Note;
-        // Open the files that are installed without a bundle first, as the client does.
+        // The client can use the files without a bundle before it opens any bundle, so set their folder first.
         BuiltIn.Folder = builtIn;
         var files = Directory.EnumerateFiles(installed, "*", SearchOption.AllDirectories).Order(StringComparer.Ordinal);
         var bundles = files.Select(Bundle.Open).ToArray();

@@ -8,14 +8,15 @@ namespace Trelm.Sample.Build;
 /// </summary>
 static class DesignerTables
 {
-    /// <summary>Converts the tables to scripts. Tables that have not changed since the last build keep their scripts.</summary>
+    /// <summary>Converts the tables to scripts. The converter itself skips tables that have not changed since the last build.</summary>
     /// <param name="tables">Folder of the tables.</param>
     /// <param name="work">Folder for the scripts. They stay in this folder for the next build.</param>
     /// <returns>A folder that contains the scripts and has the layout of the sample's sources.</returns>
     /// <exception cref="InvalidDataException">A table has a mistake. The message names the table and the cell.</exception>
     public static string Convert(string tables, string work)
     {
-        // The converter expects the tables in a folder beside the project, so copy them there.
+        // The converter expects the tables in a folder beside the project, so copy them there. It keeps its scripts, and a hash of each
+        // table, in the project.
         ProjectFolder.Path = $"{work}/project";
         string designed = ProjectFolder.Find("../common/DesignerConfigFiles"), scripts = $"{work}/scripts/GameData";
         Directory.CreateDirectory(ProjectFolder.Path);
@@ -24,6 +25,7 @@ static class DesignerTables
         // The message names the copy of the table, so replace its path by that of the original.
         if (RunConverter() is { } mistake) throw new InvalidDataException(mistake.Replace(designed, tables) + FindHeaderLine(mistake));
 
+        // The project can still contain the scripts of deleted tables, so copy only the scripts of existing ones.
         if (Directory.Exists(scripts)) Directory.Delete(scripts, recursive: true);
         foreach (var table in Directory.EnumerateFiles($"{designed}/Csv"))
         {

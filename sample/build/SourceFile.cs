@@ -15,7 +15,9 @@ sealed record SourceFile(string Path, string Origin, string Stamp, Func<byte[]> 
     /// <summary>Ending of the file that contains the options for the importer of a source. It lies beside the source.</summary>
     public const string OptionsEnding = ".options";
 
-    /// <summary>Options for the importer of a generated asset, which has no file with options. Null to use that file.</summary>
+    /// <summary>
+    /// Options for the importer. Only generated assets have them here. Null for an asset whose options are in a file beside its source.
+    /// </summary>
     public JsonElement? ImporterOptions { get; init; }
 
     /// <summary>Work that has to be done on the main thread before the asset is built on any thread.</summary>

@@ -33,7 +33,7 @@ static class Campaign
             {
                 var place = centres[index] + new Vector2(x, y) * step;
                 // Move each point by up to 11 units before measuring distances, so that the borders look drawn by hand. The noise is
-                // between 0 and 1.
+                // between 0 and 1, so subtract half of its greatest effect.
                 var noise = new Vector2(Noise.At(place, scale: 0.03f, seed: 61), Noise.At(place, scale: 0.03f, seed: 62));
                 var bent = place + noise * 22f - new Vector2(11f);
                 var toOwn = (bent - centres[index]).Length();
@@ -55,17 +55,19 @@ static class Campaign
     }
 
     /// <summary>
-    /// Makes a dashed line between the centres of two regions, with free space at both ends. The shader for the regions also draws this
-    /// line, so its colour is almost that of a region's border.
+    /// Makes a dashed line between the centres of two regions, with free space at both ends. Its material has the same shader as the
+    /// regions.
     /// </summary>
     public static Faces Way(Vector2[] ends)
     {
         const float dash = 5f, gap = 3.4f, halfWidth = 0.8f;
+        // Where red is between 0.93 and 1, the shader draws the solid line along the border of a region.
         var color = new Color(0.965f, 0f, 0f);
         var model = new Faces();
         var length = (ends[1] - ends[0]).Length();
         var ahead = (ends[1] - ends[0]).Normalised();
         var side = new Vector2(ahead.Y, -ahead.X) * halfWidth;
+        // Leave about a quarter of the way free at both ends. There are only whole dashes, so the last one can stop before the end.
         float start = length * 0.28f, end = length * 0.74f;
         for (var at = start; at + dash < end; at += dash + gap)
         {

@@ -23,8 +23,9 @@ sealed class Continent
     const string Home = "Alderford";
 
     /// <summary>
-    /// The lines that start at a city, for each level of cities from 1: the level of the cities to which they lead, the number of lines,
-    /// and their greatest length in units of an island.
+    /// The lines that start at a city, for each level of cities from 1. "To" is the level of the cities to which the lines lead, and
+    /// "Count" is the number of these lines. "Reach" is their greatest length, in the units of the plan. "Layer" stands for the levels at
+    /// both ends.
     /// </summary>
     static readonly (int To, int Count, float Reach, CityLineLayer Layer)[][] links =
     [
@@ -131,8 +132,8 @@ sealed class Continent
     {
         // Width and height of the picture in pixels.
         const int side = 256;
-        // Greatest distance to which the clouds reach in, and width of their soft edge, both in world units.
-        const float straying = 28f, soft = 32f;
+        // Greatest width of the clouds along the edges of the map, and width over which they fade out. Both are in the units of the plan.
+        const float greatestWidth = 28f, fadeWidth = 32f;
         Vector2 low = land.Grid.MapOrigin, size = land.Grid.MapSize;
         using var picture = new SKBitmap(new SKImageInfo(side, side, SKColorType.Rgba8888, SKAlphaType.Opaque));
         for (var y = 0; y < side; y++)
@@ -142,11 +143,11 @@ sealed class Continent
                 var place = low + new Vector2(x + 0.5f, side - 0.5f - y) / side * size;
                 var edges = Vector2.Min(place - low, low + size - place);
                 var toEdge = MathF.Min(edges.X, edges.Y);
-                // Larger cities keep more land around them free.
+                // The land around cities stays free of clouds. Larger cities keep more of it free.
                 var toCity = land.Villages.Min(city => (city.Place - place).Length() - city.Level * 9f);
-                // The clouds begin at this distance from the edge of the map, and end softly towards the land.
-                var clouds = MathF.Min(straying * Noise.At(place, scale: 0.013f, seed: 12, octaves: 2), toCity);
-                var known = (byte)(Maths.Clamp01((toEdge - MathF.Max(clouds, 0f)) / soft) * 255f);
+                // This is the width of the clouds at this place. It is negative in a city, where there are none.
+                var cloudWidth = MathF.Min(greatestWidth * Noise.At(place, scale: 0.013f, seed: 12, octaves: 2), toCity);
+                var known = (byte)(Maths.Clamp01((toEdge - MathF.Max(cloudWidth, 0f)) / fadeWidth) * 255f);
                 picture.SetPixel(x, y, new(known, known, known));
             }
         return picture.Encode(SKEncodedImageFormat.Png, quality: 100).ToArray();
@@ -273,7 +274,7 @@ sealed class Continent
     {
         var scenery = new JsonArray();
         foreach (var peak in land.Peaks)
-            Put(scenery, $"mountain{peak.Look + 1}", peak.Place, peak.Turn * 60f, Island.PeakSizes[peak.Size] * Scale);
+            Put(scenery, $"mountain{peak.Look + 1}", peak.Place, turn: peak.Turn * 60f, Island.PeakSizes[peak.Size] * Scale);
         PlantWoods(scenery);
         PlantFields(scenery);
         return JsonSerializer.SerializeToUtf8Bytes(new JsonObject { ["children"] = scenery });
@@ -330,24 +331,30 @@ sealed class Continent
     {
         var taken = new HashSet<int>();
         foreach (var city in land.Villages)
-            foreach (var node in land.NodesAround(city.Node, 9f + city.Level * 2.2f))
+        {
+            // The fields lie in a ring around the city.
+            float innerRadius = 5.5f + city.Level * 1.3f, outerRadius = 9f + city.Level * 2.2f;
+            foreach (var node in land.NodesAround(city.Node, outerRadius))
             {
                 var place = land.Grid.GetNodePosition(node);
-                var isInCity = (place - city.Place).Length() < 5.5f + city.Level * 1.3f;
+                var isInCity = (place - city.Place).Length() < innerRadius;
                 if (isInCity || !land.Land[node] || land.Wood[node] || land.High[node]) continue;
                 if (land.ToRiver(place) < 3f || land.IsNearCoast(place, 4f)) continue;
                 // Leave some nodes free by noise, and skip those that have a field already, because they are near two cities.
                 if (Noise.At(place, scale: 0.12f, seed: 70) < 0.5f || !taken.Add(node)) continue;
                 // The noise changes slowly from field to field. It is divided into nine steps, in which the three crops alternate.
                 var crop = (int)(Noise.At(place, scale: 0.16f, seed: 75) * 9f) % 3;
-                Put(scenery, $"field{crop + 1}", place, crop * 60f, Scale);
+                // Fields with different crops also have different directions.
+                Put(scenery, $"field{crop + 1}", place, turn: crop * 60f, Scale);
             }
+        }
     }
 
     /// <summary>Makes the objects of all cities. Each consists of its model, in the colour of its owner, and its name.</summary>
     JsonArray Cities()
     {
         var cities = new JsonArray();
+        // The owners have a random sequence of their own, which is independent of the land and the names.
         var random = new Random((int)land.plan.seed + 3);
         for (var i = 0; i < land.Villages.Count; i++)
         {
@@ -386,6 +393,7 @@ sealed class Continent
     JsonArray Outlets()
     {
         var outlets = new JsonArray(new JsonObject { ["Name"] = "Camera", ["Objects"] = new JsonArray("World Camera:Camera") });
+        // There is an entry in "links" for each level of cities.
         for (var level = 1; level <= links.Length; level++)
         {
             var cities = names.Where((_, i) => land.Villages[i].Level == level).ToArray();

@@ -114,8 +114,9 @@ sealed class Island
         // negative outside. Smaller noise then adds bays and headlands.
         var body = 1f - ((at + warp * 620f) * size / plan.radius).Length();
         var coast = (body + (Noise.At(at, scale: 0.012f, seed: 5, octaves: 3) - 0.5f) * 0.16f) * size;
-        // Leave at least 60 units of water along the edges of the map. The factor 0.002 instead of 0.001 lets the distance from this water
-        // grow twice as fast as the distance from the coast, so that it only matters near the edges.
+        // Leave at least 60 units of water along the edges of the map. A factor of 0.001 would convert the distance from this water to
+        // thousands of units. Twice this factor lets it grow faster than the distance from the coast, so that it only matters near the
+        // edges.
         var edges = Vector2.Min(place - Grid.MapOrigin, Grid.MapOrigin + Grid.MapSize - place);
         return MathF.Min(coast, (MathF.Min(edges.X, edges.Y) - 60f) * 0.002f);
     }
@@ -137,8 +138,8 @@ sealed class Island
     /// </summary>
     float CoastOfDiscs(Vector2 place)
     {
-        // Distort the coast with noise, as for a single island. The noise is scaled with the map, and moves each place by up to half of
-        // this distance.
+        // Distort the coast with noise, as for a single island. The noise moves each place by up to half of "stray", which grows with the
+        // map.
         var stray = plan.straying * Grid.MapSize.X;
         var warp = Noise.OffsetAt(place, scale: 5f / Grid.MapSize.X, seedX: 3, seedZ: 9, octaves: 3);
         var at = place + warp * stray;
@@ -151,7 +152,7 @@ sealed class Island
             var inside = (MathF.Abs(disc.Z) - (at - new Vector2(disc.X, disc.Y)).Length()) * 0.001f;
             land = disc.Z > 0f ? MathF.Max(land, inside) : MathF.Min(land, -inside);
         }
-        // Add bays and headlands with smaller noise, which has a fifth of the effect.
+        // Add bays and headlands with smaller noise, which has a fifth of the effect. In thousands of world units, this is 0.0002.
         return land + (Noise.At(place, scale: 21f / Grid.MapSize.X, seed: 5, octaves: 3) - 0.5f) * stray * 0.0002f;
     }
 
@@ -185,11 +186,16 @@ sealed class Island
         const int triesPerPoint = 260;
         // A mountain with the scale 1 covers the nodes within this distance.
         const float coveredRadius = 9.5f;
+        // Least distances of a mountain with the scale 1 from rivers, and from paths and single decorations.
+        const float riverDistance = 12f, pathDistance = 10f;
+        // Least distance between two mountains, for each unit of their scales. It is less than the covered radius, so they can overlap.
+        const float mountainDistance = 6.2f;
         var random = new Random((int)plan.seed);
         foreach (var ridge in plan.ridges)
             for (var i = 0; i < triesPerPoint * ridge.Length; i++)
             {
-                // Choose a place at random: first a point on the line of the ridge, and then an offset from it.
+                // Choose a place at random: first a point on the line of the ridge, and then an offset from it. The offset is a little less
+                // than the width of the ridge, to both sides.
                 var along = random.NextSingle() * (ridge.Length - 1);
                 var onRidge = Vector2.Lerp(ridge[(int)along], ridge[(int)along + 1], along % 1f);
                 var offset = new Vector2(random.NextSingle() - 0.5f, random.NextSingle() - 0.5f) * (1.875f * plan.ridgeWidth);
@@ -207,8 +213,8 @@ sealed class Island
                 size = Math.Min(size, PeakSizes.Length - 1);
                 var scale = PeakSizes[size];
                 // Leave room for rivers, paths, single decorations and the mountains that were placed before. Larger mountains need more.
-                if (ToRiver(place) < 12f * scale + 2f || !IsFree(place, 10f * scale + 2f)) continue;
-                if (Peaks.Exists(other => (other.Place - place).Length() < (PeakSizes[other.Size] + scale) * 6.2f)) continue;
+                if (ToRiver(place) < riverDistance * scale + 2f || !IsFree(place, pathDistance * scale + 2f)) continue;
+                if (Peaks.Exists(other => (other.Place - place).Length() < (PeakSizes[other.Size] + scale) * mountainDistance)) continue;
                 Peaks.Add(new(place, node, Look: random.Next(Mountain.Looks), size, Turn: random.Next(6)));
             }
         foreach (var peak in Peaks)
@@ -221,6 +227,7 @@ sealed class Island
     /// </summary>
     void PlaceVillages()
     {
+        // The villages have a random sequence of their own, which is independent of the mountains.
         var random = new Random((int)plan.seed + 1);
         for (var apart = 66f; Villages.Count < plan.villages && apart > 30f; apart *= 0.97f)
             for (var tries = 0; tries < 3000 && Villages.Count < plan.villages; tries++)
@@ -245,11 +252,13 @@ sealed class Island
     {
         // No city is closer to the edge of the map, where the game draws clouds.
         const float rim = 40f;
+        // The cities have a random sequence of their own, which is independent of the mountains.
         var random = new Random((int)plan.seed + 1);
         var home = Grid.GetNodeIndex(plan.home.X, plan.home.Y);
         Villages.Add(new(home, Grid.GetNodePosition(home), Level: 3));
         foreach (var kind in plan.cities)
         {
+            // An entry contains the level of some cities, their number, and the least distance between them.
             var level = (int)kind.X;
             var count = kind.Y;
             var apart = kind.Z;

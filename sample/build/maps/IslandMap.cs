@@ -206,6 +206,7 @@ sealed class IslandMap
         foreach (var thing in plan.things)
             Put(land.Grid.GetNodeIndex(thing.at.X, thing.at.Y), thing.kind, look: 0, thing.turn, isLarge: true);
         PlantFields(land, roads, Put);
+        // The plants have a random sequence of their own, which is independent of the land.
         var random = new Random((int)plan.seed + 2);
         for (var i = 0; i < nodes.Length; i++)
         {
@@ -258,10 +259,13 @@ sealed class IslandMap
     /// <summary>Returns the nodes of single trees, which are spread evenly over the map.</summary>
     static HashSet<int> ScatterTrees(Island land)
     {
-        const float room = 9f;
-        // Each tree stands in the centre of a circle. Pushing the circles apart spreads them.
+        // Each tree stands in the centre of a circle. Pushing the circles apart spreads them. A circle has at least this radius, and at
+        // random up to 80% more.
+        const float radius = 9f;
         CirclePackingCells packing = new(CirclePackingCells.RandomMethod.Normal);
-        packing.InitCell(land.Grid.MapOrigin, land.Grid.MapSize, radius: room, tile: 4f * room);
+        // The cells must be at least as wide as the largest circle, whose diameter is 3.6 times this radius.
+        packing.InitCell(land.Grid.MapOrigin, land.Grid.MapSize, radius, tile: 4f * radius);
+        // With this density, the circles cover about half of the map.
         packing.GenerateRandom(gapRange: new(0f, 0.8f), density: 0.5f, (int)land.plan.seed);
         packing.Process();
         packing.AlignCircle(land.Grid);
@@ -290,10 +294,13 @@ sealed class IslandMap
     {
         var taken = new HashSet<int>();
         foreach (var village in land.Villages)
-            foreach (var node in land.NodesAround(village.Node, 18f + village.Level * 2.5f))
+        {
+            // The fields lie in a ring around the houses.
+            float innerRadius = 10.5f + village.Level, outerRadius = 18f + village.Level * 2.5f;
+            foreach (var node in land.NodesAround(village.Node, outerRadius))
             {
                 var place = land.Grid.GetNodePosition(node);
-                var isInVillage = (place - village.Place).Length() < 10.5f + village.Level;
+                var isInVillage = (place - village.Place).Length() < innerRadius;
                 if (isInVillage || !land.Land[node] || land.Wood[node] || land.High[node]) continue;
                 if (land.ToRiver(place) < 7f || land.IsNearCoast(place, 12f) || roads.Nodes.Contains(node)) continue;
                 // Leave some nodes free by noise, and skip those that have a field already, because they are near two villages.
@@ -303,6 +310,7 @@ sealed class IslandMap
                 // Fields with different crops also have different directions.
                 put(node, "fields", look: crop, turn: crop, isLarge: false);
             }
+        }
     }
 
     /// <summary>Adds a decoration to a node, as <see cref="Decorate"/> explains.</summary>

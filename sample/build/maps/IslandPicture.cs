@@ -10,11 +10,11 @@ namespace Trelm.Sample.Build;
 /// </summary>
 sealed class IslandPicture
 {
-    /// <summary>The numbers for kinds of ground, from the summits to the woods. Values between them are blends.</summary>
-    const float Summit = 0.03f, Rock = 0.2f, Dry = 0.38f, Wood = 0.92f;
+    /// <summary>The numbers for kinds of ground, from the summits to the woods. A number between two of them is a blend of both.</summary>
+    const float Summit = 0.03f, Rock = 0.2f, Dry = 0.38f, Meadow = 0.53f, Wood = 0.92f;
 
-    /// <summary>The numbers for kinds of ground on snowy maps: bare rock and trodden snow.</summary>
-    const float Bare = 0.12f, Trodden = 0.95f;
+    /// <summary>The numbers for kinds of ground on snowy maps: bare rock, fresh snow and trodden snow.</summary>
+    const float Bare = 0.12f, Fresh = 0.5f, Trodden = 0.95f;
 
     /// <summary>The picture stores slopes from -2 to 2, so they are divided by 4. The shaders multiply by this number.</summary>
     const float SlopeRange = 4f;
@@ -30,10 +30,10 @@ sealed class IslandPicture
     /// <summary>For each texel, the height of the ground, from which the slope is computed.</summary>
     readonly float[] relief;
 
-    /// <summary>For each texel, the height of the mountains alone.</summary>
+    /// <summary>For each texel, the height of the mountains alone. The highest summits reach about 13.</summary>
     readonly float[] mountains;
 
-    /// <summary>For each texel, the kind of ground, as one of the numbers above or a blend.</summary>
+    /// <summary>For each texel, the kind of ground, as one of the numbers above or a number between them.</summary>
     readonly float[] kind;
 
     /// <summary>For each texel, the exact distance from the shore, in world units. It is negative in the water.</summary>
@@ -76,8 +76,8 @@ sealed class IslandPicture
     Vector2 PlaceOf(int x, int y) => island.Grid.MapOrigin + new Vector2(x + 0.5f, y + 0.5f) * Step;
 
     /// <summary>
-    /// Calls a function for each texel in a rectangle and within a distance around it. The function gets the index and the place of the
-    /// texel.
+    /// Calls a function for each texel in a rectangle and within a distance around it. If both corners are the same place, these are the
+    /// texels around this place. The function gets the index and the place of the texel.
     /// </summary>
     void ForTexelsAround(Vector2 low, Vector2 high, float distance, Action<int, Vector2> paint)
     {
@@ -116,7 +116,7 @@ sealed class IslandPicture
         {
             var size = Island.PeakSizes[peak.Size];
             var turnBack = Rotation.Euler(0f, peak.Turn * -60f, 0f);
-            ForTexelsAround(peak.Place, peak.Place, Mountain.Reach * size, (at, place) =>
+            ForTexelsAround(low: peak.Place, high: peak.Place, distance: Mountain.Reach * size, (at, place) =>
             {
                 // Convert the place to the coordinates of the mountain's model, in which the mountain is neither turned nor scaled.
                 var local = Vector3.Transform(new(place.X - peak.Place.X, 0f, place.Y - peak.Place.Y), turnBack) / size;
@@ -132,9 +132,10 @@ sealed class IslandPicture
         {
             var at = x + y * width;
             var place = PlaceOf(x, y);
-            // The distance from the coast is roughly in thousands of world units, so convert it.
+            // The distance from the coast is only rough. On the usual island, its unit is 1250 world units long in x and 690 in z, so use a
+            // factor between them.
             toWater[at] = MathF.Min(toWater[at], island.Coast(place) * 900f);
-            // Leave the ground flat where it is far out in the water.
+            // Leave the ground flat if it is more than 3 units out in the water.
             if (toWater[at] < -3f) continue;
             // The ground consists of wide hills, small bumps and the mountains.
             var hills = Noise.At(place, scale: 0.018f, seed: 60, octaves: 3) * 24f;
@@ -146,28 +147,30 @@ sealed class IslandPicture
                 kind[at] = Snow(place, high);
                 continue;
             }
-            // Begin with meadows, whose kind varies around 0.53. Then blend in woods, mountains and villages, each with the share of the
-            // ground that it covers.
+            // Begin with meadows, and let the number for their kind vary, which gives them different shades. Then blend in woods, mountains
+            // and villages, each with the share of the ground that it covers.
             var wideVariation = 0.62f * (Noise.At(place, scale: 0.012f, seed: 80, octaves: 3) - 0.5f);
             var smallVariation = 0.1f * (Noise.At(place, scale: 0.09f, seed: 85) - 0.5f);
-            var ground = 0.53f + wideVariation + smallVariation;
+            var ground = Meadow + wideVariation + smallVariation;
             // Make the edge of the wood irregular with noise. Otherwise the rows of nodes would be visible. The noise has the greatest
             // effect where half of the ground is covered by wood, and none where all or nothing is.
             ground += (Wood - ground) * Maths.Clamp01(wood + (Noise.At(place, scale: 0.11f, seed: 87) - 0.5f) * 4f * wood * (1f - wood));
-            // With the height, the ground of mountains changes from rock to summits. This ground begins where mountains cover a
-            // quarter of the land, and hides everything else where they cover more than half.
+            // Mountains consist of rock up to the height 4.5, which changes to the colour of the summits up to 9.5. This ground begins
+            // where mountains cover a quarter of the land, and hides everything else where they cover more than half.
             ground += (Maths.Lerp(Rock, Summit, (mountains[at] - 4.5f) / 5f) - ground) * Maths.Clamp01((high - 0.25f) / 0.3f);
             // Villages have dry ground, through which 30% of the ground below them still shows.
             kind[at] = ground + (Dry - ground) * built * 0.7f;
         }
     }
 
-    /// <summary>Returns the kind of ground on a snowy map: snow with bare rocks on the mountains, and trodden snow on the paths.</summary>
+    /// <summary>
+    /// Returns the number for the kind of ground on a snowy map: snow with bare rocks on the mountains, and trodden snow on the paths.
+    /// </summary>
     /// <param name="place">The place.</param>
     /// <param name="high">The share of the ground that is covered by mountains.</param>
     float Snow(Vector2 place, float high)
     {
-        var kind = 0.5f + 0.5f * (Noise.At(place, scale: 0.035f, seed: 80, octaves: 3) - 0.5f);
+        var kind = Fresh + 0.5f * (Noise.At(place, scale: 0.035f, seed: 80, octaves: 3) - 0.5f);
         kind += (Bare - kind) * high * 0.75f;
         var paths = island.plan.paths;
         var toPath = paths.Length == 0 ? float.PositiveInfinity : paths.Min(path => Line.Distance(path, place, out _));
@@ -224,8 +227,8 @@ sealed class IslandPicture
                     for (var corner = 0; corner < 4; corner++) Offer(x + corner % 2, y + corner / 2, pieces.Count - 1);
                 }
             }
-        // Pass the pieces on from texel to texel: first from the bottom of the picture to its top, and then back. In each row, pass them to
-        // the right and to the left.
+        // Each texel now takes the nearest piece of the shoreline from those that its neighbours know. Do this from the bottom of the
+        // picture to its top, and then back. In each row, do it to the right and to the left.
         for (var y = 0; y < height; y++)
         {
             for (var x = 0; x < width; x++) Take(x, y, (-1, 0), (-1, -1), (0, -1), (1, -1));
@@ -238,7 +241,8 @@ sealed class IslandPicture
         }
         // Convert the distances from texels to world units, and make them negative in the water.
         Parallel.For(0, shore.Length, at => shore[at] *= toWater[at] > 0f ? Texel : -Texel);
-        // The global map draws lines at equal distances from the shore, which would show every small bump. So smooth the distances.
+        // The global map, which is the only one with cities, draws lines at equal distances from the shore. They would show every small
+        // bump, so smooth the distances.
         for (var pass = island.plan.cities.Length > 0 ? 4 : 0; pass > 0; pass--) SmoothShore();
 
         // Adds the point at which the shoreline crosses the edge between two neighbouring texels, if it does.

@@ -40,7 +40,7 @@ sealed class IslandPlan
     /// </summary>
     public Vector3[] land = [];
 
-    /// <summary>How irregular the coast of the discs is, as a share of the map's width.</summary>
+    /// <summary>How irregular the coast is if the land consists of discs, as a share of the map's width.</summary>
     public float straying = 0.31f;
 
     /// <summary>Factor that makes the woods smaller and more numerous: 2 halves their size.</summary>

@@ -8,8 +8,8 @@ namespace Trelm.Sample.Build;
 sealed class IslandRoads
 {
     /// <summary>
-    /// Number of directions in which a road can leave a node. Even directions lead to one of the six neighbours. Odd directions lead
-    /// between two neighbours to the node behind them.
+    /// Number of directions in which a road can leave a node. They are numbered from 0. Even directions lead to one of the six neighbours.
+    /// Odd directions lead between two neighbours to the node behind them.
     /// </summary>
     const int Directions = 12;
 
@@ -17,7 +17,8 @@ sealed class IslandRoads
     const int Sides = (int)Direction.Types;
 
     /// <summary>
-    /// Number of steps for which a road leads straight out of a village, between its houses. This is possible in the six even directions.
+    /// Number of steps for which a road leads straight out of a village, between its houses. Villages only have room for this in the
+    /// directions of the six neighbours.
     /// </summary>
     const int StraightSteps = 2;
 
@@ -31,8 +32,8 @@ sealed class IslandRoads
     readonly SectorManager grid;
 
     /// <summary>
-    /// The bridges: the node in the middle, the direction as one of six sides, and whether the centre of the bridge is half a node before
-    /// this node.
+    /// The bridges. "Node" is the node in the middle, and "Side" is the direction of the road as one of the six sides of the node. If
+    /// "IsBetween" is true, the centre of the bridge lies between this node and the one before it on the road.
     /// </summary>
     public readonly List<(int Node, int Side, bool IsBetween)> Bridges = [];
 
@@ -269,11 +270,11 @@ sealed class IslandRoads
             queue.Enqueue(state, cost + stepsLeft);
         }
 
-        // Returns the directions of all steps of a road, which enters the target in the direction "inwards" after the last state.
+        // Returns the directions of all steps of a road. After the last state, the road enters the target in the direction "inwards".
         List<int> Steps(int lastState, int inwards)
         {
-            // Follow the states from the end of the road back to its start, and reverse the steps afterwards. The search doesn't include
-            // the straight steps between the houses of both villages, so add them here.
+            // Follow the states from the end of the road back to its start, and reverse the steps afterwards. In both villages, the road
+            // runs straight between the houses. The search leaves these steps out, so add them here.
             List<int> steps = [.. Enumerable.Repeat(inwards, StraightSteps)];
             var state = lastState;
             for (; reached[state].Previous != NoState; state = reached[state].Previous) steps.Add(state % Directions);
@@ -307,7 +308,7 @@ sealed class IslandRoads
             Nodes.Add(node);
             if (dir % 2 != 0)
             {
-                // An odd direction leads between two neighbours, so the road touches both of them.
+                // Even directions lead to a neighbour, and odd ones between two neighbours. In this case, the road touches both of them.
                 var (left, right) = Between(node, dir);
                 Nodes.UnionWith([left, right]);
             }
@@ -315,8 +316,9 @@ sealed class IslandRoads
             if (island.River[node]) riverNodes.Add(node);
             else if (riverNodes.Count > 0)
             {
-                // The road has crossed a river, so put a bridge in the middle of the river's nodes. If their number is even, the middle is
-                // between two nodes. Bridges lead only in even directions, and half of the number is the side of the node.
+                // The road has crossed a river, so put a bridge in the middle of the river's nodes. If there is an even number of nodes,
+                // the middle is between two of them. Bridges lead only to neighbours, which have the even directions. So half of the
+                // direction is the side of the node.
                 Bridges.Add((riverNodes[riverNodes.Count / 2], dir / 2, riverNodes.Count % 2 == 0));
                 riverNodes.Clear();
             }
@@ -332,7 +334,7 @@ sealed class IslandRoads
     {
         // A line ends where it would have to turn by a greater angle than the one with this cosine.
         const float sharpTurn = 0.35f;
-        // These lines belong to no marked place, unlike railways and highways.
+        // Each point of a railway or highway has the number of a marked village. The points of these lines have none.
         const int noPlace = -1;
         var roads = Areas.areas.ConvertAll(_ => new List<AreaPath>());
         foreach (var path in Areas.areaPaths.Values.Where(static path => path.pathType == 0))
@@ -384,14 +386,16 @@ sealed class IslandRoads
     /// <summary>Returns the angle between two directions, in steps of 30 degrees.</summary>
     static int Turn(int from, int to) => Math.Min((to - from + Directions) % Directions, (from - to + Directions) % Directions);
 
-    /// <summary>Returns true when an odd direction leads between two nodes without water or mountains.</summary>
+    /// <summary>
+    /// Returns true when both neighbours between which an odd direction leads are on the map, and have no water or mountains.
+    /// </summary>
     bool IsDryBetween(int node, int dir)
     {
         var (left, right) = Between(node, dir);
         return left >= 0 && right >= 0 && IsDry(left) && IsDry(right);
     }
 
-    /// <summary>Returns the two neighbours between which an odd direction leads.</summary>
+    /// <summary>Returns the two neighbours between which an odd direction leads. Even directions lead to a single neighbour.</summary>
     (int Left, int Right) Between(int node, int dir) =>
         (grid.GetNodeNeighbourIdx(node, dir / 2), grid.GetNodeNeighbourIdx(node, (dir / 2 + 1) % Sides));
 

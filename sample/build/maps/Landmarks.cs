@@ -153,8 +153,8 @@ static class Landmarks
         return model;
     }
 
-    /// <summary>Makes the model of a troop that travels between cities: a toy tank on a hexagonal base.</summary>
-    public static Faces Token()
+    /// <summary>Makes the counter of a troop that travels between cities: a toy tank on a hexagonal base.</summary>
+    public static Faces Counter()
     {
         var model = new Faces();
         Color hull = Scenery.Hex("#8B995A"), dark = Scenery.Hex("#39422A"), deck = Scenery.Hex("#A9B576");

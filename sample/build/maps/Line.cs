@@ -37,7 +37,9 @@ static class Line
     }
 
     /// <summary>Returns the distance from a place to a line.</summary>
-    /// <param name="along">Position of the nearest point on the line, from 0 at its start to 1 at its end.</param>
+    /// <param name="along">
+    /// Position of the nearest point on the line, from 0 at its start to 1 at its end. All pieces of the line count as equally long.
+    /// </param>
     public static float Distance(Vector2[] line, Vector2 place, out float along)
     {
         var best = float.PositiveInfinity;

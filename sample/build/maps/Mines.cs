@@ -116,7 +116,8 @@ static class Mines
         var model = new Faces();
         foreach (var (x, z) in ((float, float)[])[(-2.4f, -2f), (-2.4f, 2f), (2.4f, -2f), (2.4f, 2f)])
             model.Beam(new(x, 0f, z), new(x * 0.35f, 12f, z * 0.5f), thick: 0.6f, timber);
-        // Connect the four posts by beams at two heights. The posts lean inwards, so the beams are closer to the middle higher up.
+        // Connect the four posts by beams at two heights. The posts lean inwards, so the beams are closer to the middle higher up. At the
+        // top, the posts have come closer by 65% in x and by 50% in z, and the beams use a value between these.
         foreach (var y in (float[])[3.5f, 7.5f])
         {
             var spread = 1f - y / 12f * 0.62f;

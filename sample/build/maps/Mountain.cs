@@ -50,7 +50,7 @@ static class Mountain
         const int rows = 8, columns = rows * 3 / 2;
         // Length of the sides of the triangles.
         const float edge = 1.9f;
-        // Height of a triangle, whose sides have the length 1. This is the distance between two rows.
+        // Distance between two rows for each unit of this length. It is half the square root of 3, as in all triangles with equal sides.
         const float rowHeight = 0.866f;
         var random = new Random(look + 5);
         var points = new Dictionary<(int, int), Vector3>();

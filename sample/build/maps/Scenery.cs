@@ -43,18 +43,19 @@ static class Scenery
             return Grove(random, trees, Has("leafy"), Float("radius", GroveRadius), isFar: Has("far"));
         if (Number("village", 0) is > 0 and var houses) return Village(random, houses);
         if (Number("tufts", 0) is > 0 and var tufts) return Tufts(random, tufts);
-        if (rule.TryGetProperty("mountain", out var look)) return Mountain.Make(look.GetInt32(), Float("size", 1f));
-        if (rule.TryGetProperty("field", out var crop)) return Field(crop.GetInt32());
-        if (rule.TryGetProperty("bridge", out var turn)) return Bridge(turn.GetSingle(), Float("back", 0f));
-        if (Number("plinth", 0) is > 0 and var ground) return Landmarks.Plinth(ground);
-        if (Number("city", 0) is > 0 and var level) return Landmarks.City(level);
-        if (Has("counter")) return Landmarks.Token();
+        if (rule.TryGetProperty("mountain", out var look)) return Mountain.Make(look.GetInt32(), size: Float("size", 1f));
+        if (rule.TryGetProperty("field", out var crop)) return Field(look: crop.GetInt32());
+        if (rule.TryGetProperty("bridge", out var turn)) return Bridge(turn.GetSingle(), back: Float("back", 0f));
+        if (Number("plinth", 0) is > 0 and var plinthLevel) return Landmarks.Plinth(plinthLevel);
+        if (Number("city", 0) is > 0 and var cityLevel) return Landmarks.City(cityLevel);
+        if (Has("counter")) return Landmarks.Counter();
         if (rule.TryGetProperty("mine", out var part)) return Mines.Make(part.GetString()!, random);
         if (rule.TryGetProperty("rails", out var rails)) return Mines.Rails(Points(rails));
-        if (rule.TryGetProperty("square", out var reach)) return Square(reach.GetSingle());
+        if (rule.TryGetProperty("square", out var radius)) return Square(radius.GetSingle());
         if (rule.TryGetProperty("sheet", out var side)) return Sheet(side.GetSingle());
-        if (rule.TryGetProperty("region", out var region)) return Campaign.Region(Points(region), Number("of", 0));
-        if (rule.TryGetProperty("way", out var way)) return Campaign.Way(Points(way));
+        // A region is given by the centres of all regions, and by the index of its own centre.
+        if (rule.TryGetProperty("region", out var centres)) return Campaign.Region(Points(centres), index: Number("of", 0));
+        if (rule.TryGetProperty("way", out var ends)) return Campaign.Way(Points(ends));
         throw new InvalidDataException($"the rule '{rule}' describes no known decoration");
 
         bool Has(string name) => rule.TryGetProperty(name, out _);
@@ -259,7 +260,7 @@ static class Scenery
 
     /// <summary>Makes a bridge with railings.</summary>
     /// <param name="turn">Rotation around the vertical axis, in degrees.</param>
-    /// <param name="back">Distance from the centre of the node back to the centre of the bridge.</param>
+    /// <param name="back">Distance from the centre of the node to that of the bridge, against the direction of the road.</param>
     static Faces Bridge(float turn, float back)
     {
         var model = new Faces();

@@ -103,7 +103,7 @@ sealed class Figures
         var materials = sides.Prepend((Name: "", Color: ""));
         foreach (var (side, color) in materials)
         {
-            // The materials refer to a shader in another bundle, so they do not stand alone.
+            // The materials refer to a shader in another bundle. "StandsAlone: false" tells the build to find this bundle.
             yield return new($"{path}{side.ToLowerInvariant()}.mat", model.Origin, stamp, () =>
             {
                 var material = new JsonObject
@@ -179,9 +179,10 @@ sealed class Figures
             {
                 ["m_name"] = part.Name,
                 ["m_material"] = $"./{name}{part.Side.ToLowerInvariant()}.mat",
-                // The only mesh of a model is named after the model here, but has the usual name of a mesh in the glTF file.
+                // If a model has only one mesh, this has the usual name "Body" in the glTF file. In the game, it has the name of the model,
+                // such as "Truck".
                 ["m_renderMesh"] = $"./{name}.glb#{(part.Mesh == model.Name ? ModelText.UsualMesh : part.Mesh)}",
-                // This reference leads to the object itself, which has the component with the animation data.
+                // "." stands for the object of this template, which has the component with the animation data.
                 ["m_animationDataSet"] = ".",
                 ["m_attachments"] = new JsonArray([.. carries.Select(path => new JsonObject { ["m_mesh"] = path, ["m_material"] = path })]),
             })]),

@@ -17,7 +17,7 @@ sealed class ModelWriter(bool skinned, IReadOnlySet<string> moved)
 
     readonly List<Part> parts = [];
 
-    /// <summary>The index of the part for each bone.</summary>
+    /// <summary>For each bone, the index of its part in <see cref="parts"/>.</summary>
     readonly List<int> bones = [];
     readonly OrderedDictionary<string, Surface> meshes = [];
     readonly Dictionary<string, JsonObject> clips = [];
@@ -50,7 +50,8 @@ sealed class ModelWriter(bool skinned, IReadOnlySet<string> moved)
             surface = new();
             meshes.Add(mesh, surface);
         }
-        // A vertex can be moved by up to four bones. Here, the bone of the part moves it alone.
+        // The format has right-handed coordinates, so mirror the positions and normals. A vertex can be moved by up to four bones. Here,
+        // the bone of the part moves it alone.
         var first = surface.Positions.Count;
         for (var i = 0; i < shape.Positions.Count; i++)
         {
