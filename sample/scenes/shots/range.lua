@@ -31,7 +31,7 @@ local function appear(owner, id, kind, count, x, z)
     }
 end
 
--- Calls a function for each figure that shoots, with the number of its lane, its target, and the id of its army.
+-- Calls a function for each figure that shoots, with the number of its lane, its target, the id of its army, and its row in SHOOTERS.
 local function each(call)
     for lane, target in ipairs(LANES) do
         for i, shooter in ipairs(SHOOTERS) do call(lane, target, lane * 10 + i, shooter) end

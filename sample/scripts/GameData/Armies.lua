@@ -10,14 +10,17 @@ local armies = {
     },
     -- Tanks.
     [2] = { icon = 'Kind_Tank', population = 4, recover = 0.2, garrisonRecover = 0.5, meshes = { 2 }, speed = 2.2, weapon = 3 },
-    -- Field guns, followed by their trucks and their gunners.
+    -- Field guns.
     [3] = { icon = 'Kind_Gun', population = 3, recover = 0.2, garrisonRecover = 0.8, meshes = { 3 }, speed = 2.2, weapon = 4, ready = 5 },
+    -- Trucks that tow field guns.
     [4] = { icon = 'Kind_Gun', population = 1, recover = 0.2, garrisonRecover = 0.5, meshes = { 4 }, speed = 2.2 },
+    -- Gunners, who serve the guns.
     [5] = { icon = 'Kind_Rifle', population = 1, recover = 0.4, garrisonRecover = 1, meshes = { 5 }, speed = 2 },
     -- Self-propelled guns.
     [6] = { icon = 'Kind_Howitzer', population = 4, recover = 0.2, garrisonRecover = 0.5, meshes = { 6 }, speed = 1.8, weapon = 4 },
-    -- Tank destroyers, with a gun or with a rack of rockets.
+    -- Tank destroyers with a gun.
     [7] = { icon = 'Kind_Hunter', population = 4, recover = 0.2, garrisonRecover = 0.5, meshes = { 7 }, speed = 2.2, weapon = 3 },
+    -- Tank destroyers with a rack of rockets.
     [8] = { icon = 'Kind_Rocket', population = 4, recover = 0.2, garrisonRecover = 0.5, meshes = { 8 }, speed = 2.2, weapon = 5 },
     -- Cars that build bases.
     [9] = { icon = 'Kind_Tank', population = 2, recover = 0.2, garrisonRecover = 0.5, meshes = { 9 }, speed = 2, weapon = 1 },

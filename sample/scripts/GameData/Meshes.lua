@@ -48,7 +48,8 @@ local function wreck(ownValues)
     return death
 end
 
--- Returns the record of a vehicle. The parameter contains its own values, and those that differ from other vehicles.
+-- Returns the record of a vehicle. The parameter contains the values that only this vehicle has, and replacements for the usual values
+-- below.
 local function vehicle(ownValues)
     local record = {
         acceleration = 2, turn = 90, fightTurn = 60, size = 1.6, repulsion = 1.5, mass = 10, scale = SCALE, effectScale = 1,
@@ -64,7 +65,8 @@ local function vehicle(ownValues)
     return record
 end
 
--- Returns the record of a soldier. The parameter contains its own values, and those that differ from other soldiers.
+-- Returns the record of a soldier. The parameter contains the values that only this soldier has, and replacements for the usual values
+-- below.
 local function soldier(ownValues)
     local record = {
         type = Unit.infantry, meshes = { { 'Rifleman', Mesh.body } },

@@ -81,7 +81,7 @@ kept('FX_Army_Selected_03', 'selectedfigure')
 kept('FX_Army_Selected_03_R', 'attackedfigure')
 kept('Artillery_Attack_Range', 'gunrange')
 
--- The works of infantry and guns that dig in.
+-- The bunkers and emplacements in which infantry and guns dig in, with the effects around them.
 kept('Pb_Building_SoldierFortress_All', 'bunker', BUILDINGS)
 effect('FX_SoldierFortres_Building_Up', 2, 'earthworks')
 effect('FX_SoldierFortres_Building_Down', 2, 'dustring')

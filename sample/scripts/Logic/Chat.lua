@@ -67,7 +67,7 @@ local function keep(message)
 end
 
 local function receive(message)
-    -- The client has replaced only the older emoji, so replace all others here.
+    -- The client has already replaced the older emoji, but does not know the newest ones. Replace these here.
     message.text = message.text:gsub('[\240-\244][\128-\191]+', EMOJI)
     prepare(message)
     keep(message)

@@ -50,8 +50,9 @@ end
 
 local function blend(from, to, share) return from + (to - from) * share end
 
--- Returns a colour of the weather, which is given for noon, as it is at another hour. The scale names the factors for its hue, saturation
--- and value in GameData/Daynight.
+-- Returns a colour of the weather at a time of day. The given colour is that at noon, and "scale" names the factors for its hue, saturation
+-- and value in GameData/Daynight. The time of day is between two times such as DUSK and NIGHT ("from" and "to"). "share" tells how much of
+-- the time between them is over, from 0 to 1.
 local function colorAt(color, scale, from, to, share)
     local hue, saturation, value = toHsv(color)
     local hueFactors, saturationFactors, valueFactors = Day[scale .. 'H'], Day[scale .. 'S'], Day[scale .. 'V']

@@ -139,8 +139,8 @@ end
 Session.Hear('Time', function(time) ServerTime.Set(time.seconds, time.milliseconds) end)
 
 local function showCity(city)
-    -- The server has named this map before, because the player has asked twice to be led there. Showing it again would move the camera
-    -- away from where the player now looks.
+    -- If this map is already shown, the player has asked twice to be led there, and the server has answered twice. Showing the map again
+    -- would move the camera away from where the player now looks.
     if Land.city and Land.city.id == city.id then return end
     local world = World.Shown()
     World2D.InitHexgonMap(city.width, city.height, NODE_RADIUS)

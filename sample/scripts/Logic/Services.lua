@@ -38,8 +38,8 @@ function Services.OnAway()
     LuaAssistantPushUtil.AddScheduleNotification(Texts.Get 'ReminderText', Texts.Get 'Depot', DAY, 'depot')
 end
 
--- Called when the player comes back. The client removes the device's reminder, but not that of the push service. Without this, there would
--- be another one after each absence.
+-- Called when the player comes back. The client itself removes the reminder of the device, but not the one of the push service. So remove
+-- that one here. Otherwise each absence would add a reminder.
 function Services.OnBack()
     if isAway then LuaAssistantPushUtil.ClearAllScheduleNotification() end
     isAway = false

@@ -13,12 +13,12 @@ local ADDRESS_KEY = 'serverAddress'
 local INTRO_KEY = 'introSeen'
 local DEVELOPER_KEY = 'isDeveloper'
 
--- Seconds between two questions for the account.
+-- Seconds until the client asks the platform for the account again, if there is none yet.
 local ACCOUNT_INTERVAL = 0.5
 
--- Seconds without a message from the server until the player is told, if the server has to answer something.
+-- Seconds without a message from the server until the player sees a warning, while the server has to answer something.
 local ANSWER_TIME = 2
--- The same for all other times.
+-- The same while the server has nothing to answer.
 local SILENCE_TIME = 8
 -- Seconds without a message until the connection counts as lost.
 local LOSS_TIME = 12
@@ -155,8 +155,8 @@ function Session.OnDisconnected()
     local wasConnected = state == 'connected'
     state = 'away'
     Panels.Close 'Waiting'
-    -- During the login the player can try another server. Everywhere else the game cannot go on without this one, so the player has to
-    -- answer.
+    -- On the login screen, the player can try another server. Everywhere else, the game cannot go on without this one, so the player has to
+    -- answer the dialog. While the intro is loading, the login screen is still open behind it, but the login is over.
     local mustReconnect = not Panels.IsOpen 'Login' or Panels.IsOpen 'Intro'
     Panels.Open('Dialog', {
         title = Texts.Get 'ConnectionTitle',

@@ -175,8 +175,8 @@ function commands.DoSimulate2()
     result.levelMonster = request.levelMonster
 end
 
--- Developers may have changed the templates by hand. A battle uses the values of the templates in any case, so it is computed in the same
--- way.
+-- The client sends these commands if developers have changed the templates by hand. All battles read their values from the templates, so no
+-- other code is needed.
 commands.DoCustomSimulate = commands.DoSimulate
 commands.DoCustomCampaignSimulate = commands.DoSimulate2
 

@@ -10,9 +10,9 @@ local SEVERAL_FINGERS = 4
 
 -- Pixels that a finger may move before it drags the ground.
 local DRAG_THRESHOLD = 14
--- How much a pinch raises or lowers the camera.
+-- Factor for the zoom that InputManager reports for a pinch. It gives the amount for the function "sink".
 local PINCH_FACTOR = 3
--- How much one notch of the wheel raises or lowers the camera.
+-- The amount for the function "sink" for one notch of the wheel. It changes the height of the camera by about a fifth.
 local NOTCH_FACTOR = 0.2
 -- The camera follows the wheel more and more slowly. It stops when less than this part of a notch is left.
 local SMALLEST_NOTCH = 0.01
@@ -53,7 +53,8 @@ function Eye.Begin(zoomConfig)
     Eye.Visit(nil)
 end
 
--- Moves the camera of another map from now on: { camera, low, high, reach }. Nil returns to the first map.
+-- Lets the player move the camera of another map from now on: { camera, low, high, reach }. The height of this camera is between low and
+-- high. Its greatest distance from the middle of the map is reach. Nil returns to the first map.
 function Eye.Visit(other)
     visited = other
     held = nil
@@ -116,7 +117,7 @@ function Eye.SetHeight(height)
     moveCamera(x + LEAN * height, height, z)
 end
 
--- Lowers the camera around a point of the screen, or raises it if the amount is negative.
+-- Lowers the camera, or raises it if the amount is negative. The ground under the focus, which is a point of the screen, stays there.
 local function sink(focus, amount)
     local groundBefore = groundAt(focus.x, focus.y)
     local position = camera:GetPosition()

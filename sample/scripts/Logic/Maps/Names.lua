@@ -8,7 +8,7 @@ local BEHIND = 10
 local Names = {}
 
 local root
--- The scripts of the plates with the names, by the ids of the villages.
+-- Each village's name is an object on the map. These are the scripts of these objects, by the ids of the villages.
 local plates = {}
 
 -- Called by the scene of a map, which brings a root for the names.

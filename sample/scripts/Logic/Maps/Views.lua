@@ -22,8 +22,12 @@ local world
 
 function Views.IsIn(view) return view == Views.current end
 
--- Called by a scene with a place for the global map: { place, root, low, high, reach, x, z }. The camera's height is between low and high,
--- and the player's city lies at x and z.
+-- Called by a scene that can show the global map. The parameter describes this map:
+--   place      the object that is only active while the global map is shown
+--   root       the parent for the parts of the map
+--   low, high  limits of the camera's height
+--   reach      greatest distance of the camera from the middle
+--   x, z       position of the player's city
 function Views.Begin(globalMap)
     world = globalMap
     world.builtCount = 0

@@ -14,7 +14,7 @@ local Codec = {}
 local namesById = {}
 for name, message in pairs(messages) do namesById[message.id] = name end
 
--- Returns the name of a message, and raises an error if there is no such message.
+-- Returns the name of a message. If there is no such message, the table "messages" raises an error.
 function Codec.Check(name) return messages[name] and name end
 
 local function write(fields, values, parts)

@@ -4,7 +4,7 @@ local Texts = require 'Utils.Texts'
 
 local definitions = Known('the table of panels', require 'GameData.Panels')
 
--- Panels over a map lie below the screens, because a screen covers the map until the player can see it.
+-- While a map is loading, a screen hides it. This screen has to hide the panels of the map, too, so their layer is below the screens.
 local LAYER_DEPTH = { map = 0, screen = 100, window = 300, dialog = 600, hint = 900 }
 local PANEL_DEPTH = 30
 
@@ -37,7 +37,7 @@ end
 -- Called when the player can see the map.
 function Panels.CloseScreens() closeAll 'screen' end
 
--- Opens a panel in front of its layer, and passes the argument to its OnOpen. A screen replaces all screens and maps.
+-- Opens a panel as the foremost one of its layer, and passes the argument to its OnOpen. A screen replaces all screens and maps.
 function Panels.Open(name, argument)
     local panel = definitions[name]
     local layerDepth = LAYER_DEPTH[panel.layer]
@@ -59,7 +59,7 @@ end
 -- Returns what the panel with this id was opened with.
 function Panels.Argument(id) return arguments[id] end
 
--- Closes a panel, after a number of seconds if there is one.
+-- Closes a panel, either at once or after a delay in seconds.
 function Panels.Close(name, delay)
     forget(name)
     LuaAssistantCommonUtil.ClosePanel(definitions[name].id, false, delay or 0)

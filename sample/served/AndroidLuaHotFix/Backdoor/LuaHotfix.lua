@@ -1,4 +1,5 @@
--- Mends panels between two updates: a function by the panel's name gets the panel's script and returns it, or another one in its place.
+-- Corrects panels between two updates of the game. There is a function for each panel to correct, by the panel's name. The function gets
+-- the panel's script, and returns this script or another one that replaces it.
 return {
     Hint = function(Hint) return Hint end,
 }

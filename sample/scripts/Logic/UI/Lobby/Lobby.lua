@@ -13,8 +13,8 @@ local SUPPLIES_PER_STAR = 4500
 local STEPS_PER_STAR = 3
 local MOST_STARS = 10
 
--- The marks between thousands in the different languages. The number in the depot is made of pictures, and a comma is the only mark among
--- them. So there is a widget for each of these marks, which shows the mark in place of a comma. The last mark is a narrow space.
+-- The marks between thousands in the different languages. The last one is a narrow space. Each mark has a widget of its own, which draws
+-- the number in the depot with pictures. The text of the number always has commas, and the widget draws its mark in their place.
 local MARKS = { ',', '.', '\226\128\175' }
 
 local NEWS_SIZE = 31

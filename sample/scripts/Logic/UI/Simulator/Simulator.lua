@@ -34,7 +34,7 @@ end
 -- The number of the template in each slot, where 0 is an empty slot. The templates have the order of the kinds of armies.
 local chosen = { attack = { 1, 1, 3, 0, 0 }, defend = { 2, 0, 0, 0, 0 } }
 
--- The level of all armies, and the index of the number of figures in each group.
+-- The level of all armies, and the index in COUNTS of the chosen number of figures.
 local level = 1
 local countIndex = 2
 
