@@ -18,6 +18,7 @@ sealed class Schedules
     public async Task Answer(HttpContext context, string id)
     {
         var request = context.Request;
+        // As the real push service does, refuse requests without a user and a password. Here, any user and password will do.
         if (!request.Headers.Authorization.ToString().StartsWith("Basic "))
         {
             context.Response.StatusCode = 401;

@@ -28,7 +28,8 @@ sealed class GameSession(GameServer server, Socket socket)
     public async Task Run()
     {
         var sending = Write();
-        _ = Remind(sending);
+        // These reports end by themselves with the connection, so do not wait for them.
+        _ = ReportSupplies(sending);
         try
         {
             await Read();
@@ -78,7 +79,7 @@ sealed class GameSession(GameServer server, Socket socket)
     }
 
     /// <summary>Reports the player's supplies at regular intervals until the connection ends.</summary>
-    async Task Remind(Task sending)
+    async Task ReportSupplies(Task sending)
     {
         while (!sending.IsCompleted)
         {

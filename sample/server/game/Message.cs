@@ -23,7 +23,7 @@ sealed class Message(MessageKind kind)
     public Message Add(bool value) => Add(value ? 1u : 0u);
     public Message Add(string text) => Add(Encoding.UTF8.GetBytes(text));
 
-    /// <summary>Adds bytes in the layout of a text.</summary>
+    /// <summary>Adds bytes in the same way as a text: first their number in two bytes, and then the bytes themselves.</summary>
     public Message Add(byte[] bytes)
     {
         AddShort((ushort)bytes.Length);

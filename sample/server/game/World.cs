@@ -5,6 +5,9 @@ sealed class World
 {
     const int CommanderCount = 10_000;
 
+    /// <summary>Id of the first player. Each further player gets the next number.</summary>
+    const int FirstPlayerId = 100001;
+
     static readonly string[] firstNames =
         ["Iron", "Silent", "Northern", "Old", "Grey", "Red", "Swift", "Last", "Lucky", "Winter", "Amber", "Stone"];
     static readonly string[] lastNames = ["Falcon", "Wolf", "Harbour", "Lantern", "Bridge", "Anvil", "Raven", "Compass", "Tower", "Fox"];
@@ -18,7 +21,7 @@ sealed class World
         lock (guard)
         {
             if (players.TryGetValue(account, out var known)) return known;
-            var player = new Player((uint)(100001 + players.Count), account);
+            var player = new Player((uint)(FirstPlayerId + players.Count), account);
             players.Add(account, player);
             return player;
         }

@@ -3,10 +3,10 @@ namespace Trelm.Sample.Server.Game;
 /// <summary>The state of one figure's weapon in a fight.</summary>
 sealed class Gun
 {
-    /// <summary>Seconds until the next hit.</summary>
+    /// <summary>Seconds until the next shot.</summary>
     public float Wait;
 
-    /// <summary>Hits left in the clip.</summary>
+    /// <summary>Shots left in the clip. Every shot hits.</summary>
     public int Clip;
 
     public bool IsReloading;

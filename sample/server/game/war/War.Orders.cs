@@ -67,7 +67,10 @@ sealed partial class War
         return true;
     }
 
-    /// <summary>Uncovers the land around a village, cell by cell.</summary>
+    /// <summary>
+    /// Sends a scout to a village. The land around it is uncovered in the next seconds, one cell of the fog after another. Refuses if the
+    /// player knows all of this land.
+    /// </summary>
     public Refusal Scout(Village village)
     {
         var before = scouted.Count;
@@ -98,7 +101,8 @@ sealed partial class War
     public Refusal Obey(uint army, Func<Army, Refusal> order)
     {
         if (ArmyOf(army) is not { } found || found.Side != Own) return Refusal.Impossible;
-        // Set the time before giving the order, because it makes the path of the army avoid enemies. A refused order changes nothing.
+        // While this time is running, the paths of the army avoid enemies. So set it before giving the order, which finds a path. A refused
+        // order changes nothing.
         var timeLeftBefore = found.OrderTimeLeft;
         found.OrderTimeLeft = OrderPriorityTime;
         var refusal = order(found);

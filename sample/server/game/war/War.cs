@@ -30,7 +30,9 @@ sealed partial class War
     /// <summary>Steps around a village that can be seen from it.</summary>
     const int Sight = 14;
 
-    /// <summary>Steps from the middle of a village within which an army that comes to take the village is its attacker.</summary>
+    /// <summary>
+    /// Greatest number of steps from the middle of a village at which an army counts as its attacker, if it has orders to take the village.
+    /// </summary>
     const int ThreatSteps = 6;
 
     /// <summary>Range of an officer's skill, in world units.</summary>
@@ -143,7 +145,8 @@ sealed partial class War
     void Step(Army army, float seconds)
     {
         if (!army.IsPresent) return;
-        // The time only passes while the army is idle, so that the war plan never interrupts an order of the player.
+        // After an order of the player, the war plan leaves the army alone until this time is over. The time only passes while the army is
+        // idle, so the plan never interrupts the order.
         if (army.State is ArmyState.Waiting or ArmyState.DugIn) army.OrderTimeLeft -= seconds;
         if (army.Walk(seconds)) Arrive(army);
         if (army.TargetVillage is { Attacker: null } village && IsThreatening(army, village)) ChooseAttacker(village);
@@ -280,6 +283,7 @@ sealed partial class War
         if (army.State != ArmyState.DugIn) army.State = ArmyState.Waiting;
         var wayToVillage = army.TargetVillage is { } village && !IsAt(army.Node, village) ? FindWay(army, village.Node) : null;
         if (wayToVillage is { Count: > 0 }) Go(army, wayToVillage, ArmyState.Marching);
+        // If there is no room for the army at its node, it moves aside. Otherwise it halts here, so tell the client.
         else if (!MakeRoom(army)) TellHalt(army);
     }
 
@@ -364,7 +368,7 @@ sealed partial class War
         SetOwner(village, side);
     }
 
-    /// <summary>Makes an army that threatens the village its attacker, or ends the attack if there is none.</summary>
+    /// <summary>Chooses an army that threatens the village as its attacker. If there is none, the attack ends.</summary>
     void ChooseAttacker(Village village)
     {
         village.Attacker = Array.Find(armies, army => army.TargetVillage == village && IsThreatening(army, village));
@@ -420,7 +424,9 @@ sealed partial class War
         }
     }
 
-    /// <summary>Uncovers all scouted nodes of a cell. Those of other cells keep waiting.</summary>
+    /// <summary>
+    /// Uncovers the scouted nodes in one cell of the fog. The scouted nodes in other cells stay in the queue, and are uncovered later.
+    /// </summary>
     void UncoverCell(int cell)
     {
         for (var left = scouted.Count; left > 0; left--)

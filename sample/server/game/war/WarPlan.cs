@@ -26,11 +26,13 @@ static class WarPlan
         Lead(70f, 2, static (war, army) => war.DigIn(army)), Attack(72f, 23, 2),
         March(40f, 11, 249, 122), Attack(84f, 11, 21),
         Lead(77f, 11, static (war, army) => war.Strike(army)), Lead(81f, 3, static (war, army) => war.Heal(army)),
-        // The enemies at the river have lost and retreat. Army 24 attacks the same village as at the beginning once more.
+        // Army 1 goes home, and trenches appear at the front. Army 24 attacks the same village as at the beginning once more.
         Retreat(102f, 1),
         new(100f, static war => war.Entrench(90)), Storm(108f, 24, Theatre.Harrow),
+        // The enemies at the river have lost and retreat. A village joins the player.
         Retreat(115f, 21), Retreat(115f, 22), Retreat(115f, 23),
         new(120f, static war => war.SetOwner(war.VillageOf(Theatre.Stonebury)!, war.Own)),
+        // Two armies of the player drive army 24 off, and one of them goes on to take the village back.
         Attack(144f, 5, 24), Attack(144f, 6, 24),
         Retreat(165f, 24), Storm(167f, 5, Theatre.Harrow),
         // A scout uncovers the land around the enemy's city.
