@@ -4,8 +4,8 @@ using Trelm.Map;
 namespace Trelm.Sample.Tour;
 
 /// <summary>
-/// Shows changes of a campaign map that scripts make in the real game. The steps run up to the next empty line, and the space bar
-/// continues.
+/// Shows changes of a campaign map that scripts make in the real game. The scene contains them as a list of texts. An empty text ends a
+/// group of changes, and the space bar shows the next group.
 /// </summary>
 sealed class CampaignStage : Component
 {
@@ -43,7 +43,7 @@ sealed class CampaignStage : Component
         conquered.areaMesh!.SetBlock(conquered.areaPB);
     }
 
-    /// <summary>Makes all changes up to the next empty line.</summary>
+    /// <summary>Makes the next changes in <see cref="steps"/>, up to an empty text.</summary>
     void Play()
     {
         while (nextStep < steps.Count)
@@ -54,7 +54,7 @@ sealed class CampaignStage : Component
         }
     }
 
-    /// <summary>Makes one change.</summary>
+    /// <summary>Makes the change that a text in <see cref="steps"/> describes, such as "unit Guard #E2A93B".</summary>
     void Do(string line)
     {
         switch (line.Split(' '))

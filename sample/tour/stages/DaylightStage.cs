@@ -25,7 +25,7 @@ sealed class DaylightStage : Component
     /// <summary>Labels for the hour and for the folder with the saved files.</summary>
     public UILabel? hour, saved;
 
-    /// <summary>Switches for the passing of time, for rain, and for the values of the tools.</summary>
+    /// <summary>Switches for the passing of time, for rain, and for the <see cref="inspector"/> with the values of the tools.</summary>
     public ToggleButton? runs, rains, tunes;
 
     /// <summary>Selects the hour: 0 is midnight, and 1 the next midnight.</summary>
@@ -51,6 +51,7 @@ sealed class DaylightStage : Component
     protected override void OnFrame()
     {
         day!.AutoSlider(runs!.value);
+        // IsClickOn switches a tool on or off. Only one of the tools for the weather is on.
         fair!.IsClickOn(!rains!.value);
         showers!.IsClickOn(rains.value);
         inspector!.Enabled = tunes!.value;

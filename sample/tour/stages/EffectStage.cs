@@ -34,10 +34,10 @@ sealed class EffectStage : Component
 
     const float EffectsPerSecond = 100f;
 
-    /// <summary>Seconds until the quality changes.</summary>
+    /// <summary>Seconds after which the test changes the graphics quality.</summary>
     const float QualityTime = 3.4f;
 
-    /// <summary>Seconds to wait after the last effect of a round, and again after the check.</summary>
+    /// <summary>Seconds to wait after the last effect of a round, until all effects have ended, and again before the next round.</summary>
     const float Pause = 3f;
 
     /// <summary>Size of the ground in hexagons. Some of its rows lie behind the origin.</summary>
@@ -178,6 +178,7 @@ sealed class EffectStage : Component
         text.Clear().Append($"{spawnedCount} spawned   Quality {quality}   {PerformanceTracker.Instance?.currFPS:0} fps\n");
         for (var i = 0; i < kinds.Count; i++)
         {
+            // The budget knows the kinds by numbers, which start at 1.
             var category = budget.categories[i + 1];
             var maxCount = category.GetMaxCount(budget.qualityStatus);
             text.Append($"{kinds[i].name}  {category.effects.Count} of {maxCount}{(i < kinds.Count - 1 ? "   " : "")}");

@@ -52,7 +52,10 @@ sealed class FigureStage : Component
         /// <summary>True to show the figures in the paler colours of an enemy.</summary>
         public bool monster;
 
-        /// <summary>The light that runs over a figure. Only x and y are used.</summary>
+        /// <summary>
+        /// The band of light that rises over a figure. Y is its kind: 0 for none, 1 for a promotion, and 2 for recovering hit points. X
+        /// moves its start, as a share of the way up. Z and W are not used.
+        /// </summary>
         public Vector4 scan;
 
         /// <summary>Name of the bone that carries the mesh's first attachment, or empty when nothing is carried.</summary>

@@ -93,7 +93,8 @@ sealed class Inspector : DebugGui
     }
 
     /// <summary>
-    /// Shows a number with a slider and returns the value that the user chose. The slider ends at twice the number's first value.
+    /// Shows a number with a slider and returns the value that the user chose. The slider ends at twice the first value of the number. If
+    /// this was 0, it ends at <paramref name="usualEnd"/>.
     /// </summary>
     float ShowNumber(object owner, string name, float value, float usualEnd)
     {

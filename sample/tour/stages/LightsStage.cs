@@ -10,13 +10,13 @@ sealed class LightsStage : Component
     /// <summary>The tool that changes the light.</summary>
     public LightConfig? lights;
 
-    /// <summary>Switches for the automatic change and for the flashes.</summary>
+    /// <summary>Switches that let the light change by itself, and that let it flash.</summary>
     public ToggleButton? runs, flashes;
 
-    /// <summary>Selects the progress of the change.</summary>
+    /// <summary>Selects how far the light has changed from the first light of the tool to the second one, from 0 to 1.</summary>
     public ValueSlider? slider;
 
-    /// <summary>The label that shows the progress.</summary>
+    /// <summary>The label that shows the position of the slider in percent.</summary>
     public UILabel? share;
 
     protected override void OnCreated()

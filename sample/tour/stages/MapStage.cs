@@ -4,8 +4,8 @@ using Trelm.Map;
 namespace Trelm.Sample.Tour;
 
 /// <summary>
-/// Shows changes of the map that a server would report in the real game. The steps run up to the next empty line, and the space bar
-/// continues.
+/// Shows changes of the map that a server would report in the real game. The scene contains them as a list of texts. An empty text ends a
+/// group of changes, and the space bar shows the next group.
 /// </summary>
 sealed class MapStage : Component
 {
@@ -26,7 +26,7 @@ sealed class MapStage : Component
         if (Input.WasPressed(Key.Space)) Play();
     }
 
-    /// <summary>Makes all changes up to the next empty line.</summary>
+    /// <summary>Makes the next changes in <see cref="steps"/>, up to an empty text.</summary>
     void Play()
     {
         if (World2D.Instance?.mapInst is not { collectionInst: { } villages } map) return;
@@ -41,7 +41,10 @@ sealed class MapStage : Component
         }
     }
 
-    /// <summary>Makes one change. A union is all land of one owner, and is given by its number.</summary>
+    /// <summary>
+    /// Makes the change that a text in <see cref="steps"/> describes, such as "join 1 -230 -300". In this case, the village nearest to this
+    /// place joins the union with the number 1. A union is all land of one owner.
+    /// </summary>
     static void Do(SectorManagerInstance map, AreaCollectionInstance villages, string line)
     {
         switch (line.Split(' '))

@@ -5,12 +5,12 @@ using Trelm.MapGen;
 namespace Trelm.Sample.Tour;
 
 /// <summary>
-/// Shows what the map tools can do with meshes: a cube that becomes rounder with each step, a curve through points, and a band along a
-/// border.
+/// Shows what the map tools can do with meshes: a cube that becomes rounder with each step, a curve through points, and a band of triangles
+/// along the inside of an uneven ring.
 /// </summary>
 sealed class MeshStage : Component
 {
-    /// <summary>Number of corners of the border that the band follows.</summary>
+    /// <summary>Number of corners of the uneven ring from which the band of triangles is made.</summary>
     const int BorderCorners = 460;
 
     /// <summary>Number of points that are computed for the curve.</summary>
@@ -28,10 +28,10 @@ sealed class MeshStage : Component
     /// <summary>The points that the curve goes through.</summary>
     public List<Vector3> path = [];
 
-    /// <summary>Position of the band's middle.</summary>
+    /// <summary>Position of the middle of the band of triangles.</summary>
     public Vector3 bandPlace;
 
-    /// <summary>Scale of the band, which is as large as a border on the map.</summary>
+    /// <summary>Scale of the band of triangles. Without it, the band would be as large as a border on the map.</summary>
     public float bandScale = 0.03f;
 
     /// <summary>Material of the lines.</summary>
@@ -83,6 +83,7 @@ sealed class MeshStage : Component
             body.Transform.SetPlace(Transform.Position + offset, Rotation.Euler(20f, 30f, 0f));
         }
         curve = ParabolaUtil.PointList(path, CurvePoints);
+        // A negative width stands for a band along the inside of the ring.
         band = BorderRangeHelper.MeshWithBorder([.. Enumerable.Range(0, BorderCorners).Select(Border)], borderWidth: -12f);
         lines = new(Shader.Find("Unlit/Transparent Colored"));
     }

@@ -13,7 +13,7 @@ sealed class ShockWhenTapped : Component
             var touch = Input.GetTouch(i);
             if (touch.Phase != TouchPhase.Began || Camera.Main is not { } camera) continue;
             var hasHit = Physics.Raycast(camera.ScreenToRay(touch.Position), out var hit);
-            if (hasHit && hit.Object == Object) CameraShake.Instance!.Shake(hit.Point, 0f);
+            if (hasHit && hit.Object == Object) CameraShake.Instance!.Shake(hit.Point, delay: 0f);
         }
     }
 }

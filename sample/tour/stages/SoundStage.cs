@@ -42,6 +42,7 @@ sealed class SoundStage : Component
     /// <summary>Makes the buttons, each with a short name of its sound.</summary>
     protected override void OnCreated()
     {
+        // The sounds of a troop play at its position. A new troop without figures is enough for this. It stays at the origin.
         troop.Init(new CombatTroopIns());
         foreach (var sound in Sound.Table!.Events)
         {

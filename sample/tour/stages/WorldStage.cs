@@ -3,7 +3,10 @@ using Trelm.Map;
 
 namespace Trelm.Sample.Tour;
 
-/// <summary>Shows routes and landmarks on the global map. The steps run up to the next empty line, and the space bar continues.</summary>
+/// <summary>
+/// Shows routes and landmarks on the global map. The scene contains the steps as a list of texts. An empty text ends a group of steps, and
+/// the space bar runs the next group.
+/// </summary>
 sealed class WorldStage : Component
 {
     /// <summary>Index of the next line in <see cref="steps"/>.</summary>
@@ -25,7 +28,9 @@ sealed class WorldStage : Component
 
     protected override void OnStarted() => Play();
 
-    /// <summary>Lets the space bar continue the steps, and adjusts the size of the troop.</summary>
+    /// <summary>
+    /// Runs the next group of steps when the space bar is pressed, and adjusts the size of the troop to the height of the camera.
+    /// </summary>
     protected override void OnFrame()
     {
         if (Input.WasPressed(Key.Space)) Play();
@@ -36,7 +41,7 @@ sealed class WorldStage : Component
         troop.LocalScale = new(1.35f * MathF.Pow(height / 300f, 0.78f));
     }
 
-    /// <summary>Runs all steps up to the next empty line.</summary>
+    /// <summary>Runs the next steps in <see cref="steps"/>, up to an empty text.</summary>
     void Play()
     {
         while (nextStep < steps.Count)
@@ -47,7 +52,7 @@ sealed class WorldStage : Component
         }
     }
 
-    /// <summary>Runs one step.</summary>
+    /// <summary>Runs the step that a text in <see cref="steps"/> describes, such as "route Alderford Elmgate 2.5".</summary>
     void Do(World2D world, string line)
     {
         switch (line.Split(' '))
