@@ -3,11 +3,14 @@ using Trelm.Sample.Build;
 
 namespace Trelm.Tests;
 
+/// <summary>Tests the animation clips of models that are written as text, as the sample's models are.</summary>
 public sealed class ModelClipTests : RunTest
 {
     [Fact]
     public void Meshes_of_a_model_share_the_bones_that_clips_move()
     {
+        // The parts of the model belong to two meshes: the turret and its gun to "TankTurret", all others to "TankHull". The clip turns the
+        // turret.
         var writer = new BundleWriter("models");
         writer.Add("assets/tank.glb", ModelText.ToGlb(Encoding.UTF8.GetBytes("""
             {
@@ -16,7 +19,10 @@ public sealed class ModelClipTests : RunTest
                   "mesh": "TankHull", "position": [0, 1, 0],
                   "parts": {
                     "Deck": { "shape": "box", "parts": { "Hatch": { "shape": "box" } } },
-                    "Turret": { "mesh": "TankTurret", "shape": "box", "rotation": [-90, 17, 33], "position": [0, 1, 0], "parts": { "Gun": { "shape": "tube" } } }
+                    "Turret": {
+                      "mesh": "TankTurret", "shape": "box", "rotation": [-90, 17, 33], "position": [0, 1, 0],
+                      "parts": { "Gun": { "shape": "tube" } }
+                    }
                   }
                 }
               },
@@ -25,8 +31,9 @@ public sealed class ModelClipTests : RunTest
             """)));
         writer.Write(Folder + "/models");
         var bundle = Bundle.Open(Folder + "/models")!;
-        SkinnedMeshRenderer hull = bundle.Load<GameObject>("assets/tank.glb")!.Transform.Find("TankHull")!.Get<SkinnedMeshRenderer>()!,
-            turret = bundle.Load<GameObject>("assets/tank.glb")!.Transform.Find("TankTurret")!.Get<SkinnedMeshRenderer>()!;
+        var tank = bundle.Load<GameObject>("assets/tank.glb")!.Transform;
+        var hull = tank.Find("TankHull")!.Get<SkinnedMeshRenderer>()!;
+        var turret = tank.Find("TankTurret")!.Get<SkinnedMeshRenderer>()!;
 
         // The model has two bones: its root, and the turret, which the clip moves. Both meshes list both of them.
         Assert.Equal(["Hull", "Turret"], hull.Bones.Select(bone => bone!.Name));
@@ -55,6 +62,7 @@ public sealed class ModelClipTests : RunTest
         var tank = GameObject.Copy(bundle.Load<GameObject>("assets/tank.glb")!);
         var gun = tank.GetBelow<Transform>()!.Find("Hull/Gun")!;
 
+        // The path of a clip consists of the path of its model and the name of the clip.
         Assert.Equal("Aim", bundle.Load<AnimationClip>("assets/tank.glb#aim")!.Name);
         Assert.True(tank.Get<Animation>()!.Play());
 

@@ -6,6 +6,7 @@ namespace Trelm.Tests;
 /// <summary>Tests the stock of supplies that the sample's server keeps for each player.</summary>
 public sealed class PlayerTests
 {
+    /// <param name="seconds">Seconds since the player was created. In this time, supplies pile up in the depot.</param>
     [Theory]
     [InlineData(1)]
     [InlineData(3600)]      // The depot is full.
@@ -13,14 +14,16 @@ public sealed class PlayerTests
     {
         var player = new Player(1, "Anna");
         var now = DateTime.UtcNow.AddSeconds(seconds);
-        var (supplies, waiting) = ReadStores();
+        var (supplies, waiting) = ReportStores();
 
-        // The player collects ten seconds after this report. The 4 supplies of each of these seconds have not been reported, so they stay.
+        // The player collects the reported supplies ten seconds later. In each of these seconds, 4 more supplies have reached the depot.
+        // Nobody has reported them to the player yet, so they stay in the depot.
         now = now.AddSeconds(10);
         player.Collect();
-        Assert.Equal((supplies + waiting, 40), ReadStores());
+        Assert.Equal((supplies + waiting, 10 * 4), ReportStores());
 
-        (int Supplies, int Waiting) ReadStores()
+        // Reports to the player how many supplies the player has, and how many are waiting in the depot.
+        (int Supplies, int Waiting) ReportStores()
         {
             // After the kind of the message (two bytes) come the supplies, fuel, steel and the waiting supplies, with four bytes each.
             var message = player.Stores(now).ToArray().AsSpan(2);

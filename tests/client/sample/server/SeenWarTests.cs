@@ -12,6 +12,9 @@ public sealed class SeenWarTests : ScriptedTest
     const uint Player = 100, MaxArmyId = 100;
     const float StepTime = 0.25f;
 
+    /// <summary>Distance between neighbouring nodes of a row or a column. In these tests, nodes form a square grid.</summary>
+    const int NodeDistance = 5;
+
     /// <summary>Seconds after the last hit in which the last shots and skills are still being shown.</summary>
     const float LastShotsTime = 8f;
 
@@ -32,8 +35,7 @@ public sealed class SeenWarTests : ScriptedTest
         while (!File.Exists($"{root}/Trelm.slnx")) root = Path.GetDirectoryName(root)!;
         admin.luaMgr.luaState!.Loader.SearchPaths.Add($"{root}/sample/scripts/?");
 
-        // The test has no connection and no map, so replace the modules of the scripts that need them. Nodes are 5 units apart, in columns
-        // and rows without the shift of a hexagon grid.
+        // The test has no connection and no map, so replace the modules of the scripts that need them.
         Run($$"""
             local hearing, land = {}, { sides = {} }
             function hearing.Sides(message)
@@ -43,7 +45,10 @@ public sealed class SeenWarTests : ScriptedTest
             package.loaded['Logic.Land'] = land
             package.loaded['Logic.World'] = {
                 Shown = function() return { GetNodeCoord = function() return { x = 0, y = 0 } end } end, NodeAt = function() return 0 end,
-                PlaceOf = function(node) return node % {{ground.Width}} * 5, math.floor(node / {{ground.Width}}) * 5 end,
+                PlaceOf = function(node)
+                    local column, row = node % {{ground.Width}}, math.floor(node / {{ground.Width}})
+                    return column * {{NodeDistance}}, row * {{NodeDistance}}
+                end,
             }
             package.loaded['Logic.BuildingSign'] = { Add = function(fighter) fighter:InitHeadBar(nil, nil) end }
             local Armies, Buildings, Codec = require 'Logic.Armies', require 'Logic.Buildings', require 'Logic.Net.Codec'
@@ -64,7 +69,7 @@ public sealed class SeenWarTests : ScriptedTest
             end
             """);
 
-        // The client receives all messages of the war.
+        // The client receives all messages of the war. The 0 in front of each message means that it is not compressed.
         war = new(ground, Player, "Anna");
         war.Watcher = message => admin.luaMgr.HandleMsg([0, .. message.ToArray()]);
         war.Describe();
@@ -84,58 +89,62 @@ public sealed class SeenWarTests : ScriptedTest
     [Fact]
     public void Figures_have_the_hit_points_that_the_server_reports()
     {
-        for (var time = 0f; time < Length; time += StepTime) Step(() =>
+        // In each step of the war, compare all armies that the client shows.
+        for (var time = 0f; time < Length; time += StepTime) Step(check: () =>
         {
             for (uint id = 1; id < MaxArmyId; id++)
                 if (war.ArmyOf(id) is { } army && MapUnitUtil.GetUnit(army.Side.Id, id) is not null) Compare(army);
         });
 
-        // At least one army was damaged and then left alone for so long that the visible hit points were compared, too.
+        // The player sees a loss of hit points only when the shot hits. So Compare() checks the visible hit points of an army only when the
+        // last hit was long ago. Make sure that this was the case for at least one damaged army.
         Assert.Contains(sinceLastHit, static army => !army.Key.IsWhole && army.Value.Seconds > LastShotsTime);
     }
 
     [Fact]
     public void Army_appears_at_its_current_node_when_its_march_was_not_drawn()
     {
+        // Send the army to a node in the same row, six columns farther.
         const uint Armour = 1;
         Step();
-        war.March(war.ArmyOf(Armour)!, war.ArmyOf(Armour)!.Home + 6);
+        var army = war.ArmyOf(Armour)!;
+        war.March(army, army.Home + 6);
 
         // The client draws nothing while the army marches.
         for (var time = 0f; time < 10f; time += StepTime) war.Step(StepTime);
         Step();
-
-        // Nodes are 5 units apart in these tests.
-        var (column, row) = (war.ArmyOf(Armour)!.Node % ground.Width, war.ArmyOf(Armour)!.Node / ground.Width);
-        Assert.NotEqual(war.ArmyOf(Armour)!.Home, war.ArmyOf(Armour)!.Node);
-        Assert.Equal(new Vector3(column * 5f, 0f, row * 5f), MapUnitUtil.GetUnit(Player, Armour)!.GetPos());
+        Assert.NotEqual(army.Home, army.Node);
+        Assert.Equal(PlaceOf(army.Node), MapUnitUtil.GetUnit(Player, Armour)!.GetPos());
     }
 
     [Fact]
     public void Army_is_shown_when_its_death_and_its_return_arrive_in_the_same_frame()
     {
-        // Show the first minute of the war. Then the client draws nothing while armies are destroyed and return.
+        // Show the first minute of the war. Then the client draws nothing for 100 seconds, in which armies are destroyed and return.
         for (var time = 0f; time < 60f; time += StepTime) Step();
         for (var time = 0f; time < 100f; time += StepTime) war.Step(StepTime);
 
         // In each step, the scripts run after the client's frame. So the client needs a second step to react to what they have changed.
         for (var i = 0; i < 2; i++) Step();
+
+        // The client shows all armies that exist on the server.
         for (uint id = 1; id < MaxArmyId; id++)
             if (war.ArmyOf(id) is { } army) Assert.NotNull(MapUnitUtil.GetUnit(army.Side.Id, id));
     }
 
     [Fact]
-    public void Army_that_is_shown_again_has_no_dead_figures()
+    public void Army_that_is_shown_again_lacks_the_hit_points_of_its_dead_figures()
     {
         const uint Rifles = 2;
         Step();
         var army = war.ArmyOf(Rifles)!;
 
         // Two figures die, and then the server describes the whole army again.
-        (army.Hp[0], army.Hp[1]) = (0, 0);
+        army.Hp[0] = 0;
+        army.Hp[1] = 0;
         war.Describe();
 
-        // The dead figures have no hit points any more, but still count for the greatest possible number.
+        // The dead figures no longer add to the army's hit points. The greatest possible number of hit points still includes them.
         var troop = MapUnitUtil.GetUnit(Player, Rifles)!.GetBindedTroop()!;
         Assert.Equal((army.Hp.Sum(), army.Hp.Length * army.Kind.Hp), (troop.TroopCurHp, troop.TroopMaxHp));
     }
@@ -146,7 +155,7 @@ public sealed class SeenWarTests : ScriptedTest
         const uint Depot = 7, Raiders = 23;
         Step();
 
-        // Wait until the building has been damaged. The client shows that it is in a battle.
+        // The raiders attack the depot. When it has been damaged, the client shows that it is in a battle.
         war.Attack(war.ArmyOf(Raiders)!, war.ArmyOf(Depot)!);
         for (var time = 0f; time < Length && war.ArmyOf(Depot)!.IsWhole; time += StepTime) Step();
         var shown = MapUnitUtil.GetUnit(Player, Depot)!;
@@ -160,7 +169,8 @@ public sealed class SeenWarTests : ScriptedTest
     [Fact]
     public void Tanks_that_fight_after_a_march_stand_in_formation()
     {
-        const uint Guard = 21;
+        // The enemy's tanks march to a fight, as the war plan orders.
+        const uint RedGuard = 21;
 
         // Seconds of fighting after which all tanks must have reached their places.
         const float RegroupingTime = 6f;
@@ -168,18 +178,23 @@ public sealed class SeenWarTests : ScriptedTest
         for (var time = 0f; time < Length && foughtTime < RegroupingTime; time += StepTime)
         {
             Step();
-            if (war.ArmyOf(Guard)!.State == ArmyState.Fighting) foughtTime += StepTime;
+            if (war.ArmyOf(RedGuard)!.State == ArmyState.Fighting) foughtTime += StepTime;
         }
 
         // Each tank is at most half a unit away from its place in the formation.
-        var troop = MapUnitUtil.GetUnit(Theatre.Red.Id, Guard)!.GetCombatTroop()!;
+        var troop = MapUnitUtil.GetUnit(Theatre.Red.Id, RedGuard)!.GetCombatTroop()!;
         Assert.NotEmpty(troop.m_units!);
-        Assert.All(troop.m_units!, tank => Assert.InRange(Vector3.Distance(troop.GetPosition() + tank.GetOffsetPosInTroop(), tank.position), 0f, 0.5f));
+        Assert.All(troop.m_units!, tank =>
+        {
+            var placeInFormation = troop.GetPosition() + tank.GetOffsetPosInTroop();
+            Assert.InRange(Vector3.Distance(placeInFormation, tank.position), 0f, 0.5f);
+        });
     }
 
     [Fact]
     public void Guns_unfold_at_their_own_place_while_another_map_is_shown()
     {
+        // The guns march until the raiders are in range. Then they halt and unfold to fire.
         const uint Gunners = 4, Raiders = 23;
         Step();
         var guns = war.ArmyOf(Gunners)!;
@@ -187,8 +202,9 @@ public sealed class SeenWarTests : ScriptedTest
         for (var time = 0f; time < Length && guns.State != ArmyState.Fighting; time += StepTime) Step();
         Step();
 
-        // The replacement of Logic.World returns the first node for every position. The guns must not use it.
-        Assert.Equal(new Vector3(guns.Node % ground.Width * 5f, 0f, guns.Node / ground.Width * 5f), MapUnitUtil.GetUnit(Player, Gunners)!.GetPos());
+        // While another map is shown, the scripts cannot find the node at a position. These tests imitate this: their own module
+        // Logic.World returns the first node for every position. The guns must be at the node that the server has reported.
+        Assert.Equal(PlaceOf(guns.Node), MapUnitUtil.GetUnit(Player, Gunners)!.GetPos());
     }
 
     [Fact]
@@ -198,13 +214,14 @@ public sealed class SeenWarTests : ScriptedTest
         Step();
         var (guns, raiders, depot) = (war.ArmyOf(Gunners)!, war.ArmyOf(Raiders)!, war.ArmyOf(Depot)!);
 
-        // The first hit destroys the depot. When the guns have unfolded as well, their target dies, so they wait without folding up.
+        // The depot has one hit point left, so the first hit of the raiders destroys it. The guns unfold to fire at the raiders.
         depot.Hp[0] = 1;
         war.Attack(raiders, depot);
         war.Attack(guns, raiders);
-        for (var time = 0f; time < Length && (depot.IsPresent || guns is not { IsReady: true, State: ArmyState.Waiting }); time += StepTime)
+        for (var time = 0f; time < Length && (depot.IsPresent || !AreGunsWaitingUnfolded()); time += StepTime)
         {
             Step();
+            // When both have happened, kill the raiders. Now the guns have no target. They wait, but do not fold up.
             if (!depot.IsPresent && guns.IsReady) Array.Clear(raiders.Hp);
         }
         Assert.Equal((false, ArmyState.Waiting), (depot.IsPresent, guns.State));
@@ -213,23 +230,29 @@ public sealed class SeenWarTests : ScriptedTest
         Run("require 'Logic.War'.Clear()");
         Assert.Null(MapUnitUtil.GetUnit(Player, Depot));
 
-        // The player returns. The depot is still a ruin, and no gun is folded up.
+        // The player returns, so the server describes the whole war again. The depot is still a ruin, and no gun is folded up.
         war.Describe();
         Step();
         Assert.False(MapUnitUtil.GetUnit(Player, Depot)!._bindedCombatBuilding!.IsAlive);
-        Assert.All(MapUnitUtil.GetUnit(Player, Gunners)!.GetCombatTroop()!.m_units!, static gun => Assert.False(gun.animationSys.CheckVehicleStateSOF(EStretchOrFold.E_Close)));
+        var shownGuns = MapUnitUtil.GetUnit(Player, Gunners)!.GetCombatTroop()!.m_units!;
+        Assert.All(shownGuns, static gun => Assert.False(gun.animationSys.CheckVehicleStateSOF(EStretchOrFold.E_Close)));
+
+        bool AreGunsWaitingUnfolded() => guns is { IsReady: true, State: ArmyState.Waiting };
     }
 
     [Fact]
     public void Missing_row_of_a_table_is_logged_only_once()
     {
-        // The armies have no figures here, which has been logged already.
+        // These tests load no models, so the log already contains errors about missing figures.
         Errors.Clear();
 
-        // A weapon with the id 99 does not exist.
+        // A weapon with the id 99 does not exist. The client looks for it with each shot.
         for (var shots = 0; shots < 3; shots++) Assert.Null(DataCacheUtil.TryGetWeaponData(99));
         Assert.Contains("GameData.Weapons has no '99'.", Assert.Single(Errors));
     }
+
+    /// <summary>Returns the position at which the client shows an army that stands at the node.</summary>
+    Vector3 PlaceOf(int node) => new(node % ground.Width * NodeDistance, 0f, node / ground.Width * NodeDistance);
 
     /// <summary>
     /// Compares the hit points of the figures with those on the server. The logical hit points have to match at once. Those that players

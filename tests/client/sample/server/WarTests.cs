@@ -44,7 +44,8 @@ public sealed class WarTests : RunTest
         var kind = (MessageKind)BinaryPrimitives.ReadUInt16BigEndian(message);
         counts[kind] = counts.GetValueOrDefault(kind) + 1;
         var rest = message.AsSpan(2);
-        uint[] numbers = kind is MessageKind.Hit or MessageKind.Strike or MessageKind.Heal or MessageKind.Health or MessageKind.Gone ? Numbers(rest) : [];
+        var hasOnlyNumbers = kind is MessageKind.Hit or MessageKind.Strike or MessageKind.Heal or MessageKind.Health or MessageKind.Gone;
+        uint[] numbers = hasOnlyNumbers ? Numbers(rest) : [];
         switch (kind)
         {
             case MessageKind.Army:
@@ -72,8 +73,8 @@ public sealed class WarTests : RunTest
                 reportedHp[numbers[1]] = [.. reportedHp[numbers[1]].Select(hp => hp == 0 ? 0 : Math.Min(fullHp, hp + numbers[2]))];
                 break;
             case MessageKind.Hit:
-                // Numbers 3 to 6 are the army that was hit, its figure (counted from 1), the hit points that this figure has left, and the
-                // damage to all figures of the army. From number 9 on come the figures that the damage to all has killed.
+                // Indices 3 to 6 contain the army that was hit, its figure (counted from 1), the hit points that this figure has left, and
+                // the damage to all figures of the army. From index 9 on come the figures that the damage to all has killed.
                 var (hp, target, left, splash) = (reportedHp[numbers[3]], numbers[4] - 1, numbers[5], numbers[6]);
                 Assert.NotEqual(0u, hp[target]);
                 hp[target] = left;
@@ -115,11 +116,15 @@ public sealed class WarTests : RunTest
             foreach (var (id, hp) in reportedHp) Assert.Equal(war.ArmyOf(id)!.Hp, hp.Select(static each => (int)each));
         });
 
-        // The comparison is only worth something if there were fights.
+        // The comparison proves something only if the plan was really carried out: the armies have fought, one was destroyed (Gone), a
+        // village has joined another side, and a scout has uncovered land (Fog).
         MessageKind[] expectedKinds =
             [MessageKind.Fights, MessageKind.Hit, MessageKind.Reloading, MessageKind.Gone, MessageKind.Joined, MessageKind.Fog];
         foreach (var kind in expectedKinds)
-            Assert.True(counts.GetValueOrDefault(kind) > 0, $"No message of the kind {kind} was sent, but only these: {string.Join(' ', counts)}");
+        {
+            var wasSent = counts.GetValueOrDefault(kind) > 0;
+            Assert.True(wasSent, $"No message of the kind {kind} was sent, but only these: {string.Join(' ', counts)}");
+        }
     }
 
     [Fact]
@@ -150,8 +155,8 @@ public sealed class WarTests : RunTest
     public void Armies_never_halt_on_a_bridge_or_inside_another_army()
     {
         // The river covers two rows of nodes. The bridge crosses it in a single column.
-        const int river = 107, bridge = 256;
-        var ground = Plain(node => node / Width is not (river or river + 1) || node % Width == bridge);
+        const int riverRow = 107, bridgeColumn = 256;
+        var ground = Plain(node => node / Width is not (riverRow or riverRow + 1) || node % Width == bridgeColumn);
         War war = new(ground, player: 100, "Anna");
 
         // For each army, the banks of the river on which it has been, in this order: true for the bank of the enemy.
@@ -160,26 +165,28 @@ public sealed class WarTests : RunTest
         {
             war.Step(StepTime);
 
-            // The ids of all armies are below 40.
-            for (uint id = 1; id < 40; id++)
+            // The ids of all armies are below this one.
+            const uint IdLimit = 40;
+            for (uint id = 1; id < IdLimit; id++)
             {
                 if (war.ArmyOf(id) is not { } army || army.Kind.Arm == Arm.Building) continue;
                 var column = army.Node % Width;
                 var row = army.Node / Width;
                 Assert.True(army.IsMoving || ground.HasRoom(army.Node), $"{army.Name} stands at {column}, {row} after {time:0.0} s");
-                for (var otherId = id + 1; otherId < 40 && !army.IsMoving; otherId++)
+                for (var otherId = id + 1; otherId < IdLimit && !army.IsMoving; otherId++)
                 {
                     if (war.ArmyOf(otherId) is not { IsMoving: false, Kind.Arm: not Arm.Building } other) continue;
                     var distance = ground.Distance(army.Node, other.Node);
 
-                    // Neighbouring nodes are 5 units apart, and all others at least 8.6. So armies never stand side by side.
+                    // Two armies must not halt on neighbouring nodes. These are 5 units apart, and all other nodes at least 8.6, so the
+                    // limit can be any distance between these two.
                     Assert.True(distance > 7f, $"{army.Name} and {other.Name} stand too close to each other after {time:0.0} s");
                 }
 
-                // Count a bank only where an army has room to halt, which is not the case on the bridge.
+                // An army is on a bank only where it has room to halt. On the bridge and directly beside the water, there is none.
                 if (!ground.HasRoom(army.Node)) continue;
                 if (!banks.TryGetValue(id, out var visited)) banks[id] = visited = [];
-                var isEnemyBank = row < river;
+                var isEnemyBank = row < riverRow;
                 if (visited.Count == 0 || visited[^1] != isEnemyBank) visited.Add(isEnemyBank);
             }
         }
@@ -189,10 +196,11 @@ public sealed class WarTests : RunTest
     }
 
     /// <summary>
-    /// The two numbers of an order are the army and its target: a node, an army or a village. An order to scout has only the village.
+    /// The two numbers of an order are the army and its target: a node, an army or a village. An order to retreat or to dig in has no
+    /// target, and an order to scout has only the village. A missing number is 0 here.
     /// </summary>
     [Theory]
-    [InlineData(nameof(MessageKind.March), 1, 255 + 120 * Width, nameof(Refusal.None))]
+    [InlineData(nameof(MessageKind.March), 1, 255 + 120 * Width, nameof(Refusal.None))]     // To column 255 and row 120.
     [InlineData(nameof(MessageKind.March), 1, Width * Height, nameof(Refusal.NoWay))]       // This node does not exist.
     [InlineData(nameof(MessageKind.March), 1, uint.MaxValue, nameof(Refusal.NoWay))]
     [InlineData(nameof(MessageKind.March), 99, 5, nameof(Refusal.Impossible))]              // This army does not exist.
@@ -201,7 +209,7 @@ public sealed class WarTests : RunTest
     [InlineData(nameof(MessageKind.Attack), 1, 2, nameof(Refusal.Impossible))]              // The target is on the same side.
     [InlineData(nameof(MessageKind.Storm), 1, Theatre.Oxcombe, nameof(Refusal.None))]
     [InlineData(nameof(MessageKind.Storm), 1, Theatre.Harrow, nameof(Refusal.Impossible))]  // This village belongs to the player already.
-    [InlineData(nameof(MessageKind.Storm), 1, 0, nameof(Refusal.Impossible))]
+    [InlineData(nameof(MessageKind.Storm), 1, 0, nameof(Refusal.Impossible))]               // The ids of villages begin at 1.
     [InlineData(nameof(MessageKind.Retreat), 1, 0, nameof(Refusal.None))]
     [InlineData(nameof(MessageKind.DigIn), 2, 0, nameof(Refusal.None))]
     [InlineData(nameof(MessageKind.DigIn), 1, 0, nameof(Refusal.Impossible))]               // Tanks can't dig in.
@@ -233,11 +241,16 @@ public sealed class WarTests : RunTest
     [Fact]
     public void War_keeps_its_speed_when_a_player_returns_and_reports_errors()
     {
-        // Send an army on a long march, whose remaining time shows how fast the war runs.
+        // Send an army on a long march, 50 columns from its home. The remaining time of the march shows how fast the war runs.
+        const uint Northmen = 11;
         war.Step(StepTime);
-        var (army, isBroken) = (war.ArmyOf(11)!, false);
+        var army = war.ArmyOf(Northmen)!;
         war.March(army, army.Home + 50);
-        var (startMilliseconds, timeLeftAtStart) = (Environment.TickCount64, army.TimeLeft);
+        var startMilliseconds = Environment.TickCount64;
+        var timeLeftAtStart = army.TimeLeft;
+
+        // While isBroken is true, sending a message to the player fails.
+        var isBroken = false;
         Exception? failure = null;
         var visit = new MapVisit(war, _ => ObjectDisposedException.ThrowIf(isBroken, war), exception => failure = exception);
 
@@ -252,7 +265,7 @@ public sealed class WarTests : RunTest
         WaitFor(() => timeLeftAtStart - army.TimeLeft > 0.45f);
         lock (war) Assert.InRange(timeLeftAtStart - army.TimeLeft, 0f, (Environment.TickCount64 - startMilliseconds) / 1000f + 0.01f);
 
-        // From now on, sending a message to the player fails. This error stops the war and is reported.
+        // The next message to the player fails. This error stops the war and is reported.
         isBroken = true;
         WaitFor(() => failure is not null);
         Assert.IsType<ObjectDisposedException>(failure);
@@ -261,9 +274,11 @@ public sealed class WarTests : RunTest
     [Fact]
     public void Village_changes_its_owner_and_an_order_to_retreat_ends_an_attack()
     {
+        // An army of the player attacks a village near its home, which belongs to the enemy.
+        const uint Destroyers = 5, NearVillage = 111;
         Watch();
         war.Step(StepTime);
-        var (army, village) = (war.ArmyOf(5)!, war.VillageOf(111)!);
+        var (army, village) = (war.ArmyOf(Destroyers)!, war.VillageOf(NearVillage)!);
         village.Owner = Theatre.Red;
         Assert.Equal(Refusal.None, war.Obey(army.Id, found => war.Storm(found, village)));
 
@@ -276,7 +291,7 @@ public sealed class WarTests : RunTest
         Assert.Equal(Refusal.None, war.Obey(army.Id, war.Retreat));
         Assert.Null(village.Attacker);
 
-        // The village leaves the enemy and joins the player.
+        // When a village changes its owner, one message reports that it leaves the enemy, and another one that it joins the player.
         war.SetOwner(village, war.Own);
         Assert.Equal((1, 1), (counts[MessageKind.Left], counts[MessageKind.Joined]));
 
@@ -289,22 +304,24 @@ public sealed class WarTests : RunTest
     public void Village_falls_when_one_of_two_attackers_retreats()
     {
         // Two armies of the player are sent to a village near their homes. One of them turns back after two seconds.
-        const uint Near = 112;
-        foreach (var id in (uint[])[5, 1]) Assert.Equal(Refusal.None, war.Obey(id, army => war.Storm(army, war.VillageOf(Near)!)));
+        const uint Destroyers = 5, Tanks = 1, NearVillage = 112;
+        foreach (var id in (uint[])[Destroyers, Tanks])
+            Assert.Equal(Refusal.None, war.Obey(id, army => war.Storm(army, war.VillageOf(NearVillage)!)));
         Pass(2f);
-        war.Obey(1, war.Retreat);
+        war.Obey(Tanks, war.Retreat);
 
-        // The other army takes the village alone, so the village has no attacker any more.
+        // The other army takes the village alone. Now the village belongs to the player, and nobody attacks it any more.
         Pass(30f);
-        Assert.Equal((war.Own, null), (war.VillageOf(Near)!.Owner, war.VillageOf(Near)!.Attacker));
+        Assert.Equal((war.Own, null), (war.VillageOf(NearVillage)!.Owner, war.VillageOf(NearVillage)!.Attacker));
     }
 
     [Fact]
     public void Army_is_not_attacked_any_more_after_its_retreat()
     {
-        // After 40 seconds, the war plan has led this army of the player into a fight.
+        // After 40 seconds, the war plan has led the tanks of the player into a fight.
+        const uint Tanks = 1;
         Pass(40f);
-        var armour = war.ArmyOf(1)!;
+        var armour = war.ArmyOf(Tanks)!;
         Assert.Equal(ArmyState.Fighting, armour.State);
 
         // The army gets home within ten seconds. After that, it loses no more hit points.
@@ -320,15 +337,16 @@ public sealed class WarTests : RunTest
     public void Army_that_gets_an_order_to_attack_on_a_bridge_first_crosses_it()
     {
         // The river covers two rows of nodes. The bridge crosses it in a single column.
-        const int river = 107, bridge = 256;
-        War war = new(Plain(node => node / Width is not (river or river + 1) || node % Width == bridge), player: 100, "Anna");
-        var (howitzers, guard) = (war.ArmyOf(3)!, war.ArmyOf(21)!);
+        const int riverRow = 107, bridgeColumn = 256;
+        War war = new(Plain(node => node / Width is not (riverRow or riverRow + 1) || node % Width == bridgeColumn), player: 100, "Anna");
+        const uint Howitzers = 3, RedGuard = 21, Militia = 22, Raiders = 23;
+        var (howitzers, guard) = (war.ArmyOf(Howitzers)!, war.ArmyOf(RedGuard)!);
         // Keep the enemy armies at home: the war plan skips armies that follow an order of a player.
-        foreach (var id in (uint[])[21, 22, 23]) war.ArmyOf(id)!.OrderTimeLeft = WarPlan.Length;
+        foreach (var id in (uint[])[RedGuard, Militia, Raiders]) war.ArmyOf(id)!.OrderTimeLeft = WarPlan.Length;
 
-        // Send the howitzers across the river, and wait until they are on the bridge.
-        war.Obey(howitzers.Id, army => war.March(army, bridge + 60 * Width));
-        while (howitzers.Node / Width > river + 1) war.Step(StepTime);
+        // Send the howitzers across the river to row 60, and wait until they are on the bridge.
+        war.Obey(howitzers.Id, army => war.March(army, bridgeColumn + 60 * Width));
+        while (howitzers.Node / Width > riverRow + 1) war.Step(StepTime);
 
         // The target is in range already, but there is no room on the bridge. So the howitzers march on to a place in range.
         war.Attack(howitzers, guard);
@@ -339,9 +357,11 @@ public sealed class WarTests : RunTest
     [Fact]
     public void Army_that_is_attacked_fights_back_after_an_order_and_does_not_recover_meanwhile()
     {
-        // After an order of the player, an army does not look for enemies on its own. But it must defend itself.
+        // After an order of the player, an army does not look for enemies on its own. But it must defend itself. Both orders here leave the
+        // rifles where they are: they are at home already, so they have no way to retreat, and then they dig in.
+        const uint Rifles = 2, Raiders = 23;
         war.Step(StepTime);
-        var (rifles, raiders) = (war.ArmyOf(2)!, war.ArmyOf(23)!);
+        var (rifles, raiders) = (war.ArmyOf(Rifles)!, war.ArmyOf(Raiders)!);
         war.Obey(rifles.Id, war.Retreat);
         war.Obey(rifles.Id, war.DigIn);
         war.Attack(raiders, rifles);
@@ -371,13 +391,15 @@ public sealed class WarTests : RunTest
             =======
             """;
 
-        // In the bytes of the ground, 0 is impassable, 1 is open land, and 3 is a road.
+        const int width = 7;
+        const byte closed = 0, openLand = 1, road = 3;
         var rows = land.Split('\n');
-        var ground = new Ground(7, [.. rows.SelectMany(static row => row).Select(static sign => (byte)(sign switch { '#' => 0, '=' => 3, _ => 1 }))], []);
+        var kinds = rows.SelectMany(static row => row).Select(static sign => sign switch { '#' => closed, '=' => road, _ => openLand });
+        var ground = new Ground(width, [.. kinds], villages: []);
 
         // The path from the first to the last node of the first row leads over the bridge in column 2 and row 3.
         var way = ground.FindWay(0, 6)!;
-        Assert.Contains(2 + 3 * 7, way);
+        Assert.Contains(2 + 3 * width, way);
         Assert.Equal(6, way[^1]);
         Assert.DoesNotContain(way, node => !ground.IsOpen(node));
 
@@ -389,28 +411,33 @@ public sealed class WarTests : RunTest
     [Fact]
     public void Paths_lead_around_a_village_and_end_in_front_of_its_houses()
     {
-        const int side = 15, middle = side / 2;
-        const byte road = 3;
+        // The land has 15 x 15 nodes. The village is in its middle, and the only road leads through the village from west to east.
+        const int side = 15, middle = side / 2, villageLevel = 1;
+        const byte openLand = 1, road = 3;
         int west = middle * side, square = west + middle, east = west + side - 1;
         var kinds = new byte[side * side];
-        Array.Fill<byte>(kinds, 1);
-        // The only road leads through the village.
+        Array.Fill(kinds, openLand);
         kinds.AsSpan(west, side).Fill(road);
-        var ground = new Ground(side, kinds, [(square, 1)]);
+        var ground = new Ground(side, kinds, [(square, villageLevel)]);
 
-        // The path "past" leads to the other side of the village, and the path "inside" leads into the village.
+        // The path "past" leads to the other end of the road. The path "inside" should lead to the square in the middle of the village, but
+        // ends one step away from the outermost houses.
+        const int stepsToHouses = Ground.VillageRadius;
         var (past, inside) = (ground.FindWay(west, east)!, ground.FindWay(west, square)!);
-        Assert.Equal((east, Ground.VillageRadius + 1), (past[^1], ground.Steps(inside[^1], square)));
-        Assert.All((int[])[.. past, .. inside], node => Assert.InRange(ground.Steps(node, square), Ground.VillageRadius + 1, side));
+        Assert.Equal((east, stepsToHouses + 1), (past[^1], ground.Steps(inside[^1], square)));
+
+        // No node of the two paths lies among the houses.
+        Assert.All((int[])[.. past, .. inside], node => Assert.InRange(ground.Steps(node, square), stepsToHouses + 1, side));
     }
 
     [Fact]
     public void Armies_march_around_other_armies()
     {
         war.Step(StepTime);
-        var (armour, guard) = (war.ArmyOf(1)!, war.ArmyOf(21)!);
+        const uint Tanks = 1, RedGuard = 21;
+        var (armour, guard) = (war.ArmyOf(Tanks)!, war.ArmyOf(RedGuard)!);
 
-        // The destination lies behind an enemy army. The path keeps away from the enemy's node and the nodes next to it.
+        // The destination lies ten rows behind an enemy army. The path keeps at least two steps away from the enemy's node.
         var behind = guard.Node - 10 * Width;
         Assert.Equal(Refusal.None, war.Obey(armour.Id, found => war.March(found, behind)));
         Assert.Equal(behind, armour.Way.Last());

@@ -16,7 +16,9 @@ public sealed class TourTests : DrawingTest
     /// <summary>Runs a step of the tour to its end.</summary>
     void Do(string line)
     {
-        var step = Routine.Start(new TourSteps(new(null, faults), faults).Run(line));
+        // Without a folder, the tour checks its pictures, but does not save them.
+        var camera = new TourCamera(folder: null, faults);
+        var step = Routine.Start(new TourSteps(camera, faults).Run(line));
         for (var i = 0; i < 100 && !step.IsDone; i++)
         {
             Window.Main!.PumpEvents();
@@ -30,13 +32,14 @@ public sealed class TourTests : DrawingTest
     {
         var camera = AddCamera();
 
-        // The first picture is blank. The second one is red on one half, so it is no fault.
+        // The camera first draws a black picture, which counts as blank. In the second picture, one half is red, so it is no fault.
         Do("shot empty");
         camera.Background = Color.Red;
         camera.Viewport = new(0f, 0f, 0.5f, 1f);
         Do("shot half");
 
-        // The first error is expected, and the second one is not. The error "silence" is expected, but never occurs.
+        // The step "expect" names a part of an error that may occur. The first error is expected, and the second one is not. The error
+        // "silence" is expected, but never occurs.
         Do("expect no such sound");
         Log.Error("There is no such sound here");
         Log.Error("Something broke");
