@@ -25,10 +25,13 @@ public sealed class CirclePackingTests : DrawingTest
         return packing;
     }
 
+    /// <summary>Returns true when a circle lies inside the rectangle. Circles that were pushed out of it or removed have no cell.</summary>
+    static bool IsInside(CircleProxy circle) => circle.cellIndex >= 0;
+
     /// <summary>Checks that circles inside the rectangle do not overlap, and that not too many were pushed out of it.</summary>
     static void AssertNoOverlaps(CirclePackingCells packing)
     {
-        var inside = packing.circles.Where(circle => circle.cellIndex >= 0).ToArray();
+        var inside = packing.circles.Where(IsInside).ToArray();
         Assert.True(inside.Length > packing.circles.Count / 2);
         for (var i = 0; i < inside.Length; i++)
             for (var j = 0; j < i; j++)
@@ -45,20 +48,25 @@ public sealed class CirclePackingTests : DrawingTest
     public void Circles_do_not_overlap_after_processing(CirclePackingCells.RandomMethod method)
     {
         var packing = CreateRandom(region: 40f, density: 0.5f, method);
+
         // The same seed creates the same circles again.
         var sameCircles = CreateRandom(region: 40f, density: 0.5f, method).circles;
         Assert.Equal(packing.circles.Select(static circle => circle.center), sameCircles.Select(static circle => circle.center));
-        // With so many circles, the largest enlargement is close to the maximum.
+
+        // Each radius is enlarged at random by 10% to 50%. With so many circles, the largest enlargement is close to the maximum.
         Assert.InRange(packing.circles.Max(static circle => circle.radius), Radius * 1.3f, Radius * 1.5f);
 
         packing.Process();
         AssertNoOverlaps(packing);
-        // GetCircle finds each circle by a point inside it, even if this point lies in the next cell.
-        var circlesInCells = packing.circles.Where(static circle => circle.cellIndex >= 0);
-        Assert.All(circlesInCells, circle => Assert.NotNull(packing.GetCircle(circle.center.X + Radius * 0.9f, circle.center.Y)));
 
-        // After some circles were deleted, the cells contain the new id of each remaining one exactly once.
-        packing.RemoveCircles(static circle => circle.id % 3 == 0 || circle.cellIndex < 0);
+        // GetCircle finds each circle by a point inside it, even if this point lies in the next cell. Circles that were pushed out of the
+        // rectangle belong to no cell.
+        var circlesInside = packing.circles.Where(IsInside);
+        Assert.All(circlesInside, circle => Assert.NotNull(packing.GetCircle(circle.center.X + Radius * 0.9f, circle.center.Y)));
+
+        // Delete every third circle, and those outside of the rectangle. The remaining ones get new ids, and the cells contain each of them
+        // exactly once.
+        packing.RemoveCircles(static circle => circle.id % 3 == 0 || !IsInside(circle));
         Assert.Equal(Enumerable.Range(0, packing.circles.Count), packing.cells.SelectMany(static cell => cell).Order());
     }
 
@@ -71,7 +79,9 @@ public sealed class CirclePackingTests : DrawingTest
         var nodes = map.mapDataEditor!;
         var packing = CreateRandom(region: 30f, density: 0.2f);
         packing.AlignCircle(nodes);
-        Assert.All(packing.circles.Where(static circle => circle.cellIndex >= 0), circle =>
+
+        // Circles outside of the rectangle no longer take part, so they are not checked.
+        Assert.All(packing.circles.Where(IsInside), circle =>
         {
             var (x, y) = nodes.GetNodeCoord(circle.center.X, circle.center.Y);
             Assert.Equal(nodes.GetNodePosition(x, y), circle.center);
@@ -96,6 +106,7 @@ public sealed class CirclePackingTests : DrawingTest
     {
         using CirclePackingGenerator generator = new();
         var passCount = generator.GenerateRandom(origin: Vector2.Zero, size: new(60f), enlargement, Radius, density: 0.5f, seed: 9);
+
         // The generator gives up after 1024 passes. Fewer passes mean that no circle was pushed any more.
         Assert.InRange(passCount, 2, 1000);
         AssertNoOverlaps(generator.cells!);
@@ -106,7 +117,9 @@ public sealed class CirclePackingTests : DrawingTest
     {
         CirclePackingCells packing = new(CirclePackingCells.RandomMethod.Normal);
         packing.InitCell(origin: Vector2.Zero, size: new(20f), Radius, tile: 4f);
-        // The circle in the middle overlaps the other two by the same distance, so their pushes cancel out.
+
+        // The circle in the middle overlaps the other two by the same distance, so their pushes cancel out. The other two are permanent, so
+        // they do not move.
         Vector2 middle = new(10f, 10f), toNeighbour = new(1.5f * Radius, 0f);
         packing.AddCircle(new() { center = middle - toNeighbour, permanent = true });
         packing.AddCircle(new() { center = middle });
@@ -124,10 +137,12 @@ public sealed class CirclePackingTests : DrawingTest
     {
         CirclePackingCells packing = new(CirclePackingCells.RandomMethod.Normal) { excludeMethod = method };
         packing.InitCell(origin: Vector2.Zero, size: new(16f), Radius, tile: 8f);
+
+        // The exclusion has a radius of 2, and the circle at the given distance has a radius of 1.
         Vector2 center = new(2f, 4f);
         packing.AddCircle(new() { center = center, radius = 2f, exclude = true });
         packing.AddCircle(new() { center = center + new Vector2(distance, 0f) });
         packing.ProcessExclude();
-        Assert.Equal(isCovered, packing.circles[1].cellIndex < 0);
+        Assert.Equal(isCovered, !IsInside(packing.circles[1]));
     }
 }

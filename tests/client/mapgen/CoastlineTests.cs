@@ -10,6 +10,9 @@ public sealed class CoastlineTests : DrawingTest
     /// <summary>Width and height of the map in nodes.</summary>
     const int Size = 40;
 
+    /// <summary>Inner radius of a node whose outer radius is 1.</summary>
+    const float InnerRadius = Hexagon.Sqrt3h;
+
     /// <summary>
     /// Creates a map of four sectors. The land is a quarter of a circle with a radius of 30 nodes around the lower left corner, and the sea
     /// covers the rest.
@@ -48,8 +51,10 @@ public sealed class CoastlineTests : DrawingTest
         generator.GenerateCoastline(map, level: 3);
         var grown = Coast(map);
         Assert.InRange(grown.Length, coast.Length + 5, coast.Length * 4);
+
         // Because there are several steps, some of the new coast nodes have no neighbour in the original coast.
         Assert.Contains(grown, node => !coast.Contains(node) && !NeighboursOf(node).Any(coast.Contains));
+
         // The temporary flag of all nodes is reset.
         Assert.All(Enumerable.Range(0, map.Count), node => Assert.False(map.GetNode(node).isProcessed));
 
@@ -74,8 +79,8 @@ public sealed class CoastlineTests : DrawingTest
         {
             MapInfo opened = new() { mapAssetPath = path };
             var isOpened = isWhole
-                ? opened.InitAndLoadAll(Hexagon.Sqrt3h, editor: true)
-                : opened.Init(Hexagon.Sqrt3h, editorMode: true, null);
+                ? opened.InitAndLoadAll(InnerRadius, editor: true)
+                : opened.Init(InnerRadius, editorMode: true, world: null);
             Assert.True(isOpened);
             return opened.mapDataEditor!;
         }
@@ -89,6 +94,7 @@ public sealed class CoastlineTests : DrawingTest
         generator.GenerateCoastline(onProcessor, level: 0);
         generator.GenerateCoastlineCS(onCard);
         var marked = Coast(onCard);
+
         // On the graphics card, the coast also grows by one step, so it contains more nodes.
         Assert.Subset(marked.ToHashSet(), Coast(onProcessor).ToHashSet());
         var nodes = Enumerable.Range(0, onCard.Count);

@@ -138,6 +138,8 @@ public sealed class GeometryTests : RunTest
         grid.naviPoints![1] = grid.naviPoints[1] with { permanent = true };
         grid.MoveNaviPoint(1, min + new Int2(3, 1));
         grid.naviNeighbours[0].Add(1);
+
+        // A path has the same key in both directions. Its nodes are stored in the order from point 0 to point 2.
         grid.naviPaths.Add(NaviGrid.ComposeNaviPathKey(2, 0), new() { pathLength = 4.5f, pathNodes = [0, 1, 2] });
         var length = grid.Serialize(out var data);
 
@@ -149,7 +151,7 @@ public sealed class GeometryTests : RunTest
         Assert.Equal([false, true, false], read.naviPoints!.Select(static point => point.permanent));
         Assert.Equal((min + new Int2(3, 1), outside), (read.GetWorldCoord(movedCell), read.GetLocalIndex(new(4, 0))));
 
-        // The path from point 2 to point 0 also exists in the other direction.
+        // The same path is found in both directions, with its nodes in the matching order.
         Assert.Equal([2, 1, 0], read.GetNaviPath(2, 0)!.pathNodes);
         Assert.Equal([0, 1, 2], read.GetNaviPath(0, 2)!.pathNodes);
 
@@ -157,10 +159,13 @@ public sealed class GeometryTests : RunTest
         read.RemoveNaviPoint(0);
         Assert.Equal((2, 2, 0), (read.naviPoints!.Count, read.naviNeighbours!.Count, read.naviNeighbours[0].Count));
 
-        // Empty data gives an empty grid, and a negative length is reported.
+        // Empty data gives an empty grid.
         read.Deserialize(new byte[32]);
         Assert.Null(read.naviPoints);
-        const int positionOfPointCount = 5 * sizeof(int);
+
+        // A negative number of points is reported. Before this number, the data has its version, and two coordinates each for the first
+        // cell and for the size of the grid.
+        const int positionOfPointCount = (1 + 2 + 2) * sizeof(int);
         BitConverter.TryWriteBytes(data.AsSpan(positionOfPointCount), -1);
         Assert.Throws<InvalidDataException>(() => read.Deserialize(data[..length]));
     }

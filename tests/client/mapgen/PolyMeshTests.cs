@@ -44,10 +44,14 @@ public sealed class PolyMeshTests : RunTest
         // Each of the four steps divides every face into four.
         for (var step = 0; step < 4; step++) MeshStage.Refine(mesh);
         Assert.Equal(12 * 4 * 4 * 4 * 4, mesh.faceCount);
+
         // For each closed body without holes, vertices - edges + faces = 2.
         Assert.Equal(2, mesh.vertexCount - mesh.edgeCount + mesh.faceCount);
         AssertConsistent();
         Assert.All(Enumerable.Range(0, mesh.vertexCount), vh => Assert.False(mesh.IsBoundaryVertex(vh)));
+
+        // Refining also smooths the mesh, which pulls the corners of the cube inwards. At first, they are 1.73 away from the centre, and
+        // the middle of each side is 1 away. At the end, the distances of all vertices from the centre are similar.
         Assert.All(Enumerable.Range(0, mesh.vertexCount), vh => Assert.InRange(mesh.GetPoint(vh).Length(), 0.7f, 1.1f));
     }
 
@@ -59,7 +63,9 @@ public sealed class PolyMeshTests : RunTest
         Assert.False(mesh.IsBoundaryVertex(0));
         Assert.True(mesh.Smooth(0, out var center) && center.Length() < 0.0001f);
 
-        // A corner has a weight of 6/8, and each of the two corners next to it 1/8. In the direction of the corner, these are only 1 away.
+        // On the boundary, the smoothed position of a corner is 6/8 of its own position and 1/8 of each of the two corners next to it. All
+        // are 2 away from the centre. The two neighbours lie 60 degrees to the side, so they reach only 2 * cos(60 degrees) = 1 in the
+        // direction of the corner.
         Assert.True(mesh.Smooth(1, out var corner));
         Assert.Equal((6f * 2f + 1f + 1f) / 8f, corner.Length(), 0.0001f);
 
@@ -75,14 +81,16 @@ public sealed class PolyMeshTests : RunTest
     [InlineData("only two vertices", 0, 3)]
     public void Face_that_does_not_fit_is_refused_and_changes_nothing(string why, params int[] corners)
     {
-        Assert.NotEmpty(why);
+        Assert.NotEmpty(why);       // The text only names the case in the test results.
         AddVertices(4);
         const int firstFace = 0, secondFace = 1, refused = -1;
         Assert.Equal(firstFace, mesh.AddFace(0, 1, 2));
         Assert.Equal(refused, mesh.AddFace(corners));
+
         // The mesh still contains only the first triangle.
         Assert.Equal((3, 1), (mesh.edgeCount, mesh.faceCount));
         AssertConsistent();
+
         // The other side of this triangle is still free.
         Assert.Equal(secondFace, mesh.AddFace(0, 2, 1));
     }
@@ -97,6 +105,7 @@ public sealed class PolyMeshTests : RunTest
         // Add the triangles around vertex 0: first every second one, and then those in the gaps.
         for (var i = 1; i <= neighbours; i += 2) AddTriangle(i);
         for (var i = 2; i <= neighbours; i += 2) AddTriangle(i);
+
         // The vertex has an edge to each neighbour, and each neighbour has an edge to the next neighbour.
         Assert.Equal((neighbours + neighbours, false), (mesh.edgeCount, mesh.IsBoundaryVertex(0)));
         Assert.Empty(Errors);
@@ -150,7 +159,8 @@ public sealed class PolyMeshTests : RunTest
     public void Weights_for_smoothing_depend_on_the_number_of_neighbours(int neighbours, float self, float each)
     {
         // All neighbours together have the weight (40 - t * t) / 64, with t = 3 + 2 * cos(360 degrees / neighbours). So t is 5 for a single
-        // neighbour, 2 for three, and 4 for six. The vertex itself has the rest of the weight.
+        // neighbour, 2 for three, and 4 for six. The vertex itself has the rest of the weight. Without neighbours, there is nothing to
+        // smooth, and both weights are 0.
         const int maxNeighbours = 20;
         Assert.Equal(maxNeighbours + 1, SmoothUtils.loopWeights.Count);
         Assert.Equal(self, SmoothUtils.loopWeights[neighbours].first, 0.000001f);

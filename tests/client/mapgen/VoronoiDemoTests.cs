@@ -17,10 +17,12 @@ public sealed class VoronoiDemoTests : DrawingTest
         demo.drawVoronoi = false;
         demo.drawVoronoiSolid = false;
         demo.drawNeighbour = true;
+
         // The file contains two unused numbers, half the side length of the square, the number of sites, and two sites.
         byte[] file = [.. Bytes(0f, 0f, 10f), .. BitConverter.GetBytes(2), .. Bytes(-5f, 0f, 5f, 0f)];
         demo.Import(new(new MemoryStream(file)));
         GameLoop.Step();
+
         // The border between the two regions is in the middle of the viewport. Only the region next to the selected one is drawn, and the
         // first site is selected.
         const int viewportWidth = Width / 2, middle = Height / 2;

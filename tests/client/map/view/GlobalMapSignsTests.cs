@@ -34,7 +34,8 @@ public sealed class GlobalMapSignsTests : RunTest
         label.SetForceEnabled(true);
         Assert.Equal(1f, label.alphaWidget.alpha);
 
-        // A scale that scripts set stays until the height of the camera changes again.
+        // A scale that scripts set stays until the height of the camera changes. SetScale() stores the current height, so the next frame
+        // finds no change.
         camera.Transform.Position = new(0f, 600f, 0f);
         label.SetScale(2f);
         GameLoop.Step(0.1f);
@@ -111,7 +112,7 @@ public sealed class GlobalMapSignsTests : RunTest
             .ToArray();
         var building = new GameObject("building").Add<MeshRenderer>();
 
-        // The last of four places for units has the building.
+        // In an area with four places for units, the last place has the building.
         area.areaUnitList = [area.Transform, area.Transform, area.Transform, building.Transform];
         GameLoop.Step(0.1f);
         Assert.Same(building, area.BuildingMesh);
@@ -126,7 +127,8 @@ public sealed class GlobalMapSignsTests : RunTest
         Assert.Equal(Color.Red, BlockOf(lines[1]).GetColor(MapShader.Color1));
         Assert.Equal(Color.Red, BlockOf(lines[1]).GetColor(MapShader.Color2));
 
-        // The lines also get the point from which a new colour spreads: MatAnimFieldPosX minus the position of the area.
+        // The lines also get the point from which a new colour spreads. Its x coordinate is MatAnimFieldPosX (4) minus the position of the
+        // area (10).
         area.RefreshMatAnimProperty();
         Assert.Equal(4f - 10f, BlockOf(lines[0]).GetFloat(MapShader.StartPosX));
 
@@ -145,7 +147,8 @@ public sealed class GlobalMapSignsTests : RunTest
         GameLoop.Step(0.1f);
         Assert.False(truck.Object.ActiveSelf);
 
-        // The second call starts the animation again. At half speed, it takes 2 seconds, and then the truck stays for 0.2 seconds more.
+        // The animation has a length of 1 second, but the truck plays it at half speed, so it takes 2 seconds. Then the truck stays for 0.2
+        // seconds more. The second call starts the animation again.
         area.PlaytruckAnim();
         GameLoop.Step(1f);
         area.PlaytruckAnim();

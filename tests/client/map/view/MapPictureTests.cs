@@ -188,7 +188,7 @@ public sealed class MapPictureTests : DrawingTest
         }
 
         // Both villages form one territory, until the second one leaves with an animation. After a quarter of its time, three quarters of
-        // the land still have the colours of the territory.
+        // the land that leaves still have the colours of the territory.
         villages.ExpandUnion(Player, areaIdx: 1, isBase: false, animating: false);
         Assert.Equal(OnePiece, ColorsInRow());
         villages.CollapseUnion(Player, areaIdx: 1, animating: true);
@@ -197,7 +197,7 @@ public sealed class MapPictureTests : DrawingTest
         GameLoop.Step(1f);
         Assert.Equal(OnePiece, ColorsInRow());
 
-        // The borders follow a map that is moved.
+        // The borders follow a map that is moved. The load type selects its new position.
         var centre = world.LoadMap(id: 0, map.mapAssetPath!, pivotX: 0, pivotY: 0, loadType: 1)!.worldPivot;
         camera.Transform.Position = new(centre.X, 200f, centre.Y);
         Assert.Equal(OnePiece, ColorsInRow());
@@ -227,7 +227,7 @@ public sealed class MapPictureTests : DrawingTest
     [Fact]
     public void Land_of_a_joining_village_changes_first_next_to_the_territory()
     {
-        // The second village, which covers the right half of the map, joins the territory of the first one.
+        // The second village, which covers the right half of the map, joins the territory of the first one. The animation takes one second.
         const int Player = 1;
         var villages = ShowVillages(TwoVillages.Make(Folder));
         villages.SetUnionColor(Player, inner: Color.Red, outer: Color.Red);
@@ -235,7 +235,8 @@ public sealed class MapPictureTests : DrawingTest
         villages.ExpandUnion(Player, areaIdx: 1, isBase: false, animating: true);
         GameLoop.Step(0.5f);
 
-        // After half of the time, only the first of these positions is red. It lies next to the old border, the others near the new one.
+        // The village reaches from the old border of the territory, near x = 0, to the right edge of the map, near x = 80. After half of
+        // the time, only the left part of the village is red. The first of these positions lies there.
         var picture = Shot(world.borderRT);
         var viewWidth = 2f * world.viewWorldMax.X;
         Assert.Equal([1f, 0f, 0f, 0f, 0f], new[] { 12f, 65f, 70f, 75f, 80f }.Select(RedAt));
@@ -275,7 +276,8 @@ public sealed class MapPictureTests : DrawingTest
         camera.Transform.Position = new(-40f, 100f, 0f);
         GameLoop.Step(0f);
 
-        // The border is red on white, and a few pixels wide. If the coloured lines were not widened, the border would have a dark edge.
+        // The border is red on the white ground, and a few pixels wide. Next to the coloured lines, the texture with the colours is black.
+        // If the world had not widened the lines, the edge of the border would be dark, so check that no pixel lacks red.
         var picture = Shot(null);
         var row = Enumerable.Range(0, Width).Select(x => picture.GetPixel(x, Height / 2)).ToArray();
         Assert.All(row, static color => Assert.Equal(1f, color.R, 0.05f));
@@ -284,7 +286,8 @@ public sealed class MapPictureTests : DrawingTest
         // The material for the opacity has taken over the width of the border.
         Assert.Equal(0.9f, opacityMaterial.GetFloat(MapShader.BorderWidth));
 
-        // Lower the heights for the thumbnail, so that it covers the map.
+        // Lower the heights between which the thumbnail appears, so that the camera at a height of 100 sees the thumbnail instead of the
+        // map.
         map.terrainThumbMat = LoadMaterial("ground");
         map.terrainThumbMat.EnableKeyword("THUMBNAIL");
         map.terrainThumbMat.RenderQueue = 2510;
@@ -340,6 +343,8 @@ public sealed class MapPictureTests : DrawingTest
         for (var y = FadingRow - 2; y <= FadingRow + 2; y++)
             for (var x = Half - 2; x <= Half + 2; x++)
                 FogOfWarUtil.SetAreaFogData(x, y, value: 1);
+
+        // After two frames, the fade has only begun.
         DrawMask();
         Assert.InRange(DrawMask()(Half, FadingRow), 0.01f, 0.5f);
 
@@ -350,7 +355,7 @@ public sealed class MapPictureTests : DrawingTest
         for (var frame = 0; frame < 10; frame++) DrawMask();
         Assert.Equal(1f, DrawMask()(Half, FadingRow), 0.05f);
 
-        // The effect that lifts the fog gets a copy of the mask that begins five nodes before the given one.
+        // The effect that lifts the fog gets a copy of a part of the mask. It begins five nodes and a few pixels before the given node.
         const int Margin = 5;
         fog.CopyCurrentFogTexture(minCoord: new(17, 32), maxCoord: default);
         var copiedBounds = ShaderGlobals.GetVector(MapShader.FogBlockFxBounds);
@@ -367,10 +372,14 @@ public sealed class MapPictureTests : DrawingTest
             // The fog fades within one second, so this frame advances a fade by a fifth.
             GameLoop.Step(0.2f);
             var mask = Shot((RenderTexture)cloudMaterial.MainTexture!);
+
+            // The bounds are the ground that the mask covers: its minimum corner, and 1 divided by its size.
             var bounds = cloudMaterial.GetVector(MapShader.ViewBounds);
+            var corner = new Vector2(bounds.X, bounds.Y);
+            var inverseSize = new Vector2(bounds.Z, bounds.W);
             return (x, y) =>
             {
-                var positionInMask = (world.GetPosition(x, y) - new Vector2(bounds.X, bounds.Y)) * new Vector2(bounds.Z, bounds.W);
+                var positionInMask = (world.GetPosition(x, y) - corner) * inverseSize;
                 return mask.GetPixel((int)(positionInMask.X * mask.Width), (int)(positionInMask.Y * mask.Height)).R;
             };
         }
@@ -379,7 +388,8 @@ public sealed class MapPictureTests : DrawingTest
     [Fact]
     public void Map_without_fog_is_surrounded_by_clouds()
     {
-        // The clouds are white, and the ground is black. The last four positions lie just outside of the map.
+        // The clouds are white, and the ground is black. The last four positions lie just outside of the map. From a height of 200, the
+        // camera sees the map, and from 500 its thumbnail. Both need clouds, which are drawn to different layers.
         var cloudMaterial = Plain(Color.White);
         ShowFog(isFullyVisible: true, cloudMaterial);
         Vector2[] centreAndEdges = [default, new(-90f, 0f), new(90f, 0f), new(0f, -80f), new(0f, 80f)];
@@ -438,8 +448,10 @@ public sealed class MapPictureTests : DrawingTest
         world.resources!.bakeGlobalHeightNormalMat = CreateMaterial(CoastHeightShader);
         world.LoadMapInfo(coastMap);
 
-        // The coast is white in the height map, and a node without coast is black. Units cannot cross the nodes of the ocean.
+        // The coast is white (1) in the height map, and a node without coast, such as the one in column 17, is black (0).
         Assert.Equal([1f, 1f, 1f, 0f], HeightsAt([.. coastColumns, 17]));
+
+        // Units can cross the coast, but not the ocean, which lies one column to the right of each coastal node.
         Assert.Equal(coastColumns.Select(x => world.GetNodeIndex(x + 1, Row)), world.Bakemap.ObstructedNodes);
 
         // Remove two of the nodes, as if they had left the view.
@@ -473,7 +485,8 @@ public sealed class MapPictureTests : DrawingTest
         world.resources!.thumbnailAreaPathMats = [LoadMaterial("ribbon"), LoadMaterial("ribbon"), highwayMaterial];
         var map = world.LoadMapInfo(mapInfo);
 
-        // At this height, the thumbnail has half of its opacity. Its red and green are the position on the map, from 0 to 1.
+        // The thumbnail appears between the heights 400 and 450, so it has half of its opacity here. Its red and green are the position on
+        // the map, from 0 to 1. The positions below are a quarter and three quarters of the map's width away from its left edge.
         const float Opacity = 0.5f;
         camera.Transform.Position = new(0f, 425f, 0f);
         AssertColor(new(0.25f * Opacity, 0.5f * Opacity, 0f), ColorAt(new(map.worldMin.X / 2f, 0f)));
@@ -500,7 +513,7 @@ public sealed class MapPictureTests : DrawingTest
     [Fact]
     public void Trench_has_a_sign_across_each_end()
     {
-        // The trench runs diagonally through the centre of the map.
+        // The trench runs diagonally through the centre of the map, from (-20, -20) to (20, 20).
         const float End = 20f;
         var map = TwoVillages.Make(Folder);
         var trench = new MapLines();
@@ -513,8 +526,8 @@ public sealed class MapPictureTests : DrawingTest
         World2D.SetTrenchEndTime((int)(TimeStampUtil.GetServerTime() / 1000) + 100);
         world.LoadMapInfo(map);
 
-        // The trench is black, and the signs are red. The first position lies beside the trench, where only the sign reaches. The second
-        // one lies on the trench. The sign does not reach it, because a sign stands across the trench.
+        // The trench is black. At each end, a red sign lies across it, like the bar of the letter T. The first position lies on the sign,
+        // beside the trench. The second one lies on the trench, before the sign.
         foreach (var end in (float[])[-End, End])
         {
             camera.Transform.Position = new(end, 500f, end);

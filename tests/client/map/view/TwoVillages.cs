@@ -32,7 +32,8 @@ static class TwoVillages
     {
         var villages = new AreaCollection { size = new(Size, Size), areaIds = new ushort[Size * Size] };
 
-        // The first village covers the left half of the map, and the second one the right half. Ids are counted from 1.
+        // Village 0 covers the left half of the map, and village 1 the right half. Only areaIds contains the index of the village plus 1,
+        // because 0 stands for no village there.
         for (var node = 0; node < villages.areaIds.Length; node++) villages.areaIds[node] = (ushort)(node % Size < Size / 2 ? 1 : 2);
         for (ushort i = 0; i < 2; i++)
         {
@@ -47,8 +48,8 @@ static class TwoVillages
             });
         }
 
-        // The railway leads to the west from the second village to the first one. The centres are in the columns 24 and 8, and the railway
-        // consists of the nodes between them.
+        // The railway leads to the west, from village 1 to village 0. The centres are in the columns 24 and 8, and the railway consists of
+        // the nodes between them. POS_90 is the west, because angles are counted counter-clockwise from the north.
         const int FirstColumn = 23, LastColumn = 9;
         var railway = new AreaPath
         {
@@ -57,12 +58,13 @@ static class TwoVillages
             pathType = (int)SpecialPathType.Railway,
         };
         for (var column = FirstColumn; column > LastColumn; column--) railway.AddPathPoint(AreaPath.PathDir.POS_90);
-        villages.AddAreaPath(1, 0, railway);
+        villages.AddAreaPath(areaFrom: 1, areaTo: 0, railway);
 
-        // Start a highway south of the railway, and add its other end to the north of it. Its points belong to no marked place of the map,
-        // because this map has none.
-        villages.specialAreaPaths.AddNewPath(new(0f, -10f), SpecialPathType.Highway, areaPointIdx: 0);
-        villages.specialAreaPaths.AddPath(new(0f, 10f), areaPointIdx: 0, pathIdx: 0);
+        // Start a highway south of the railway, and add its other end to the north of it. Each point has the index of a marked place of the
+        // map. This map has no such places, so the index has no meaning here.
+        const int NoPlace = 0;
+        villages.specialAreaPaths.AddNewPath(new(0f, -10f), SpecialPathType.Highway, areaPointIdx: NoPlace);
+        villages.specialAreaPaths.AddPath(new(0f, 10f), areaPointIdx: NoPlace, pathIdx: 0);
         return villages;
     }
 }

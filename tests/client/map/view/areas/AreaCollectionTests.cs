@@ -8,6 +8,9 @@ public class AreaCollectionTests
     /// <summary>The newest version of the manifest.</summary>
     const int Newest = 16;
 
+    /// <summary>Number of bytes for the type of the component, with which saved villages begin. It is read before the villages.</summary>
+    const int TypeSize = sizeof(ushort);
+
     /// <summary>Flags of the road in <see cref="WriteOldFormat"/>: the index of its main section is 1, and it is a railway.</summary>
     const int RoadFlags = 1 | 1 << 3;
 
@@ -118,19 +121,21 @@ public class AreaCollectionTests
     [InlineData(13, 1, RoadFlags)]
     public void Villages_of_older_formats_can_be_loaded(int version, int sectionCount, int roadFlags)
     {
-        // These nodes are given by their column and row on the map. The last one lies outside of the villages.
+        // These nodes are given by their column and row on the map. The collection begins at node (0, 2) and has three columns, so the last
+        // node lies outside of it.
         var villages = Load(WriteOldFormat(version), version);
         Assert.Equal(0, villages.GetAreaID(0, 2));
         Assert.Equal(1, villages.GetAreaID(2, 2));
         Assert.Equal(1, villages.GetAreaID(1, 3));
         Assert.Equal(-1, villages.GetAreaID(3, 2));
 
+        // WriteOldFormat() has created a road from node 5 over node 4 to node 3.
         var road = villages.GetAreaPath(0, 1)!;
         Assert.Equal(sectionCount, road.GetSectionCount());
         Assert.Equal(roadFlags, road.dataPacked);
         Assert.Equal(sectionCount == 0 ? [5] : [5, 4, 3], road.GetNodePath(villages));
 
-        // In the list of neighbours, those with a road begin at index 0.
+        // Each village has one neighbour, and a road leads there. So in the list of neighbours, those with a road begin at index 0.
         Assert.Equal([0, 0], villages.areas.Select(area => (int)area.neighboursForPathOffset));
 
         // Version 6 has added a list of points, which is empty here.
@@ -154,10 +159,10 @@ public class AreaCollectionTests
         villages.specialAreaPaths.AddPath(new(10f, 0f), areaPointIdx: 5, pathIdx: -1);
         villages.specialAreaPaths.AddPath(new(10f, 10f), areaPointIdx: 6, pathIdx: -1);
 
-        // The first two bytes are the type of the component, which is read before the villages.
+        // The first bytes are the type of the component, which is 3 for villages.
         var bytes = WriteBytes(writer => villages.Save(writer, Newest));
         Assert.Equal(3, BitConverter.ToUInt16(bytes));
-        var loadedVillages = Load(bytes[sizeof(ushort)..], Newest);
+        var loadedVillages = Load(bytes[TypeSize..], Newest);
         Assert.Equal(bytes, WriteBytes(writer => loadedVillages.Save(writer, Newest)));
         Assert.Equal(villages.areaPaths.Keys, loadedVillages.areaPaths.Keys);
 
@@ -166,7 +171,7 @@ public class AreaCollectionTests
             [new(1f, 0f), new Vector2(10f, 10f).Normalised(), new(0f, 1f)], loadedVillages.specialAreaPaths.paths[0].dir);
         Assert.True(loadedVillages.areaTags![0][3]);
 
-        // A query finds all villages of the cells that are in view.
+        // A query finds all villages of the cells that are in view. The second cell begins at column 100.
         Assert.Equal(loadedVillages.areas.FindAll(static area => area.centerX >= 100), FindInView(120, 140));
         Assert.Equal(VillageCount, FindInView(60, 140).Count());
 
@@ -185,15 +190,18 @@ public class AreaCollectionTests
     [Fact]
     public void Road_is_not_found_from_a_village_that_does_not_list_the_neighbour()
     {
-        // Remove the villages at both ends of a road from each other's list of neighbours.
+        // The start of a road loses all its neighbours, and the end of the road no longer lists the start.
         var villages = RandomVillages.Make(new(1), width: 40, height: 30, villages: 12);
         var road = villages.areaPaths.GetAt(0).Value;
         villages.areas[road.startAreaId].neighbours!.Clear();
         villages.areas[road.endAreaId].neighbours!.Remove(road.startAreaId);
-        var loadedVillages = Load(WriteBytes(writer => villages.Save(writer, Newest))[sizeof(ushort)..], Newest);
+
+        // In each list of neighbours, those with a road come last, and neighboursForPathOffset is the index of the first of them. For an
+        // empty list, it stays 0.
+        var loadedVillages = Load(WriteBytes(writer => villages.Save(writer, Newest))[TypeSize..], Newest);
         Assert.Equal(0, loadedVillages.areas[road.startAreaId].neighboursForPathOffset);
 
-        // The other roads of the second village are still found.
+        // At the end of the road, the other neighbours with a road still begin at the same index, so their roads are found.
         Assert.Equal(
             villages.areas[road.endAreaId].neighboursForPathOffset, loadedVillages.areas[road.endAreaId].neighboursForPathOffset);
     }
@@ -283,6 +291,7 @@ public class AreaCollectionTests
     [Fact]
     public void Step_of_a_road_leads_in_its_direction()
     {
+        // NEG_30 is the first of the twelve directions, and ZERO the last one.
         var villages = RandomVillages.Make(new(1), width: 40, height: 30, villages: 2);
         for (var dir = AreaPath.PathDir.NEG_30; dir <= AreaPath.PathDir.ZERO; dir++)
         {
@@ -298,7 +307,8 @@ public class AreaCollectionTests
     public void Smoothed_road_leads_from_centre_to_centre_of_its_villages()
     {
         // The centres of both villages lie in the same row, and are six nodes apart. The road leads to the east, from village 1 to village
-        // 0. It begins at the node next to the first centre, and ends four steps later next to the other centre.
+        // 0. It begins at the node next to the first centre, and ends four steps later next to the other centre. NEG_90 is the east,
+        // because angles are counted counter-clockwise from the north.
         const float NodeWidth = 5f;
         var villages = RandomVillages.Make(new(1), width: 40, height: 30, villages: 2);
         villages.areas[1].centerX = 10;
@@ -307,23 +317,25 @@ public class AreaCollectionTests
         villages.areas[0].centerY = 10;
         var road = new AreaPath { collection = villages, startAreaId = 1, endAreaId = 0, startNodeIdx = villages.GetLocalIndex(11, 10) };
         for (var i = 0; i < 4; i++) road.AddPathPoint(AreaPath.PathDir.NEG_90);
-        Assert.Equal(4, road.GetNodeSectionLength(0, 0));
+        Assert.Equal(4, road.GetNodeSectionLength(idx: 0, nodeIdx: 0));
         Assert.Equal(6 * NodeWidth, road.GetTotalDistance(), 0.01f);
 
-        // A third of the way back from village 0 is two nodes before its centre.
+        // The way back leads from village 0 in column 16 to the west. After a third of its six nodes, it has reached column 14.
         Assert.True(road.GetPoint(1f / 3f, pathDirForward: false, out var position, out var direction));
         Assert.Equal(villages.manager!.GetNodePosition(14, 10).X, position.X, 0.01f);
         Assert.Equal(new(-1f, 0f, 0f), direction);
 
-        // At the start, the direction is already that of the road.
+        // The start of each way has the direction of the road, too.
         foreach (var isForward in (bool[])[true, false])
         {
             Assert.True(road.GetPoint(0f, isForward, out _, out direction));
             Assert.Equal(new(isForward ? 1f : -1f, 0f, 0f), direction.Normalised());
         }
 
-        // A road with a second section is an exception: its line does not reach the other village, because only the first section is drawn.
-        // The corner between both sections is five nodes away from the centre of village 1, and the line ends half a node after it.
+        // The line of a road with a second section does not reach the other village, because only the first section is drawn. The corner
+        // between both sections is five nodes away from the centre of village 1: one node to the start of the road, and then four steps.
+        // Corners are rounded between a point half a node before them and one half a node after them, and the line ends at the second of
+        // these points.
         var longRoad = new AreaPath { collection = villages, startAreaId = 1, endAreaId = 0, startNodeIdx = road.startNodeIdx };
         longRoad.AddSection([]);
         longRoad.AddPathNode(length: 4, AreaPath.PathDir.NEG_90);
@@ -331,7 +343,7 @@ public class AreaCollectionTests
         longRoad.AddPathNode(length: 9, AreaPath.PathDir.NEG_150);
         Assert.InRange(longRoad.GetTotalDistance(), 5f * NodeWidth, 5.6f * NodeWidth);
 
-        // A road without length has no position between its ends.
+        // A road from the centre of a village to the same centre has no length, so there is no position between its ends.
         var centre = villages.GetLocalIndex(10, 10);
         var emptyRoad = new AreaPath { collection = villages, startAreaId = 1, endAreaId = 1, startNodeIdx = centre };
         Assert.False(emptyRoad.GetPoint(0.5f, pathDirForward: true, out _, out _));

@@ -34,15 +34,16 @@ static class RandomVillages
     /// <summary>Gives each village a random central node, and then adds random neighbouring nodes until no node is left.</summary>
     static void GrowVillages(AreaCollection land, Random random, int villageCount)
     {
-        // The nodes that may still have neighbours without a village.
         var areaIds = land.areaIds!;
+
+        // The nodes that may still have neighbours without a village.
         var growingNodes = new List<int>();
         for (var i = 0; i < villageCount; i++)
         {
             int centre;
             do centre = random.Next(areaIds.Length);
             while (areaIds[centre] != 0);
-            areaIds[centre] = (ushort)(i + 1);
+            areaIds[centre] = (ushort)(i + 1);      // 0 stands for a node without a village.
             var (x, y) = land.GetLocalCoord(centre);
             land.areas.Add(new()
             {

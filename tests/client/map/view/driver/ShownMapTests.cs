@@ -81,7 +81,8 @@ public sealed class ShownMapTests : ScriptedTest
         EngineObject.DestroyNow(world.Object);
         Assert.True(IsLayerVisible("Default"));
 
-        (float, bool, bool, float) ViewAt(float height)
+        // The map is drawn to the layer "Default", and its thumbnail to the layer "Map".
+        (float Opacity, bool IsMapVisible, bool IsThumbnailVisible, float Curvature) ViewAt(float height)
         {
             MoveCamera(height);
             var curvature = ShaderGlobals.GetVector(MapShader.CurvedParam).X;
@@ -114,15 +115,18 @@ public sealed class ShownMapTests : ScriptedTest
         Assert.False(FogOfWarManager.IsFogValid());
         secondWorld.UnloadMap(3);
 
-        // The map has 32 x 32 nodes, and begins at node (32, 0) of the world. Its node (0, 0) is at the position (5921, 17933), because a
-        // dungeon has its centre at (6000, 18000). The number 64 is the width of the world's grid, which CreateMapArea() reports.
+        // The map has 32 x 32 nodes, and begins at node (32, 0) of the world. A dungeon has its centre at (6000, 18000). The first node of
+        // this map lies 79 units to the left of the centre and 67 units below it, at (5921, 17933). These are half of the map's size
+        // (81 x 70) without the radius of the node, which is about 3. The number 64 is the width of the world's grid, which CreateMapArea()
+        // reports.
         Assert.Equal("world;map 3 from 32 0 to 64 32, at 5921 17933;64;no map 3;", Run<string>("return log"));
     }
 
     [Fact]
     public void Ocean_rises_and_the_shore_dries_slowly_afterwards()
     {
-        // Choose the speed so that the wave is at its highest after one second.
+        // The height of the ocean follows sin(waveSpeed * time). Choose the speed so that this is sin(90 degrees), the highest value, after
+        // one second.
         map.waveSpeed = MathF.PI / 2f / (Clock.GameTime + 1f);
         GameLoop.Step(1f);
         Assert.Equal((-1.7f, -1.7f), OceanAndWetHeight());
@@ -181,12 +185,12 @@ public sealed class ShownMapTests : ScriptedTest
         {
             fog.fowMat = cloudMaterial;
             fog.fowCombineMat = cloudMaterial;
-            fog.cloudHeightOverCameraHeight = Curve.Straight((0f, 0f), (100f, 12f));
+            fog.cloudHeightOverCameraHeight = Curve.Straight((0f, 0f), (100f, 12f));        // From camera heights to cloud heights.
         });
         FogOfWarUtil.InitFogOfWarData(collectionID: 0, fullyVisible: false);
 
-        // The material gets its values only when the fog is drawn. At half of the camera's height in the curve, the clouds have half of
-        // theirs.
+        // The material gets its values only when the fog is drawn. The curve leads to a cloud height of 12 for a camera at 100, so for a
+        // camera at 50, the clouds are at 6.
         MoveCamera(50f);
         Assert.True(cloudMaterial.GetVector(MapShader.ViewBounds).Z > 0f);
         Assert.Equal(12f / 2f, cloudMaterial.GetFloat(MapShader.CloudHeight));
@@ -201,7 +205,8 @@ public sealed class ShownMapTests : ScriptedTest
         world.areaPathWidthWeight = Curve.Constant(Drawn);
         world.resources!.defaultBiomeBasedData = new() { areaPathRailMat = defaultMaterial };
 
-        // The railway is drawn in two frames one after the other, but not when the camera is higher than 300.
+        // The map has no materials yet, so the railway is drawn with the default material. A road is marked when it is drawn, so that each
+        // frame draws it only once. The second call checks that the next frame draws it again. Above a height of 300, no road is drawn.
         Assert.Equal((Drawn, NotDrawn), LineWidths(100f));
         Assert.Equal((Drawn, NotDrawn), LineWidths(100f));
         Assert.Equal((NotDrawn, NotDrawn), LineWidths(350f));
@@ -220,8 +225,8 @@ public sealed class ShownMapTests : ScriptedTest
         Assert.Same(footprints, world.GetHumanoidFootPrintMat());
         Assert.Same(tracks, world.GetVehicleFootPrintMat());
 
-        // Returns the widths in the default material and in that of the map, after a frame with the camera at this height.
-        (float, float) LineWidths(float height)
+        // Returns the line widths in both materials, after a frame with the camera at this height.
+        (float InDefaultMaterial, float InMapMaterial) LineWidths(float height)
         {
             defaultMaterial.SetFloat(MapShader.LineWidthWeight, NotDrawn);
             mapMaterial.SetFloat(MapShader.LineWidthWeight, NotDrawn);
@@ -276,8 +281,8 @@ public sealed class ShownMapTests : ScriptedTest
         world.UpdateGlobalMapHightlightCity([]);
         Assert.Equal(1f, OpacityAt(250f));
 
-        // The global map has a curvature of its own, which is 5 / 100².
-        Assert.Equal(0.0005f, ShaderGlobals.GetVector(MapShader.CurvedParam).X);
+        // The global map has a curvature of its own. It is globalMapCurve / curvedDistance², which is 5 / 100².
+        Assert.Equal(5f / (100f * 100f), ShaderGlobals.GetVector(MapShader.CurvedParam).X);
 
         // Each call starts the route again. After one of four seconds, the light has travelled a quarter of the way.
         for (var round = 0; round < 2; round++)

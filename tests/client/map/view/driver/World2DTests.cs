@@ -43,8 +43,9 @@ public sealed class World2DTests : ScriptedTest
         var world = new GameObject("world").Add<World2D>();
         Assert.Equal([0, 0, 1, 3, 4], new[] { 50f, 100f, 100.5f, 350f, 351f }.Select(world.GetLODLevel));
 
-        // Trees with a value below 0.5, and decorations with a radius up to 15, are only visible at the first level. A decoration with a
-        // radius of 40 is larger than the limits of all four levels, so it is visible from any height.
+        // Each tree has a random value, by which it disappears early or late when the camera rises. Trees with a value below 0.5, and other
+        // decorations with a radius up to 15, are only visible at the first level, which is 0. A decoration with a radius of 40 is larger
+        // than the limits of all four levels, so it is visible from any height.
         Assert.Equal((0, 1), (world.GetTreeLODLevel(0.49f), world.GetTreeLODLevel(0.5f)));
         Assert.Equal((0, 4), (world.GetMountainLODLevel(15f), world.GetMountainLODLevel(40f)));
     }
@@ -56,12 +57,13 @@ public sealed class World2DTests : ScriptedTest
         Assert.Equal(134, BakeFrustumHmap.coastlineShapes.Count);
         Assert.Equal(63, BakeFrustumHmap.shallowShapes.Count);
 
-        // The keys contain one digit for each neighbour, clockwise from the north-east. For the coast, the base is 3, and 1 stands for
-        // land: 243 is 100000, 81 is 010000, 327 is 110010 and 333 is 110100.
+        // The keys contain one digit for each neighbour, clockwise from the north-east. For the coast, these are digits to the base 3: 1 is
+        // land, 2 is shallow water, and 0 is anything else. So 243 is 100000, 81 is 010000, 327 is 110010 and 333 is 110100. Each result is
+        // the index of a picture, and how many times it is rotated by 60 degrees. Negative numbers rotate it in the opposite direction.
         int[] coastKeys = [243, 81, 327, 333];
         Assert.Equal([(16, 0), (16, 1), (8, -2), (8, 0)], coastKeys.Select(key => BakeFrustumHmap.coastlineShapes[key]));
 
-        // For shallow water, the base is 2, and 1 stands for the coast.
+        // For shallow water, the digits are binary, and 1 stands for the coast.
         int[] shallowKeys = [0b111111, 0b100000, 0b111100];
         Assert.Equal([(9, 0), (18, 0), (1, 1)], shallowKeys.Select(key => BakeFrustumHmap.shallowShapes[key]));
     }
@@ -81,7 +83,7 @@ public sealed class World2DTests : ScriptedTest
         MapLines appendedLine = new(), prependedLine = new();
         Vector2[] points = [new(0f, 0f), new(10f, 0f), new(10f, 20f)];
 
-        // The index -1 appends a point.
+        // The index -1 appends a point, and the index 0 inserts it at the start.
         foreach (var point in points) appendedLine.AddPoint(point, idx: -1);
         foreach (var point in Enumerable.Reverse(points)) prependedLine.AddPoint(point, idx: 0);
         Assert.Equal(appendedLine.positions, prependedLine.positions);

@@ -67,7 +67,8 @@ public sealed class FogOfWarManagerTests : MapFixture
         var fog = CreateFog(new(Shader.Find("Unlit/Transparent Colored")));
         fog.fowMat = fog.fowCombineMat;
 
-        // The mask has a margin on each side, although some of the nodes there belong to the other map. Z is 1 divided by its width.
+        // The mask covers the first map and a margin on each side. In the grid of the world, some nodes of the margin belong to the second
+        // map. This map lies far away, but the mask must not extend to it. Z is 1 divided by the width of the mask.
         var bounds = UpdateFog();
         Assert.Equal((MapSize + 2 * Margin) * 2f * NodeInnerRadius, 1f / bounds.Z, 0.1f);
 
@@ -86,16 +87,19 @@ public sealed class FogOfWarManagerTests : MapFixture
     [Fact]
     public void Uncovered_nodes_are_kept_only_for_the_same_map()
     {
-        // Uncover one node of the first map, and set up the fog of the same map again. With fullyVisible: false, this would cover all
-        // nodes. So lift the whole fog, which keeps the data of the nodes, and restore it before the uncovered nodes are counted.
+        // Cover the first map, and uncover a single node.
         LoadMaps(32, 64);
         FogOfWarUtil.InitFogOfWarData(collectionID: 0, fullyVisible: false);
         FogOfWarUtil.fowData.data![0] = true;
+
+        // Set up the fog of the same map again, this time without covering the map. The single node is still stored.
         FogOfWarUtil.InitFogOfWarData(collectionID: 0, fullyVisible: true);
+
+        // Now the whole map counts as uncovered. End this, so that only the stored node counts.
         FogOfWarUtil.SetFogFullyVisible(false);
         Assert.Equal(1, FogOfWarUtil.GetUnlockFogCount());
 
-        // The second map has 64 x 64 nodes, all of which are covered.
+        // The same steps for the second map discard the stored node. All of its 64 x 64 nodes are covered.
         FogOfWarUtil.InitFogOfWarData(collectionID: 1, fullyVisible: true);
         FogOfWarUtil.SetFogFullyVisible(false);
         Assert.Equal(64 * 64, FogOfWarUtil.GetTotalFogCount());
@@ -105,7 +109,7 @@ public sealed class FogOfWarManagerTests : MapFixture
     [Fact]
     public void Fog_that_is_hidden_temporarily_returns_with_the_next_map()
     {
-        // The first map covers the nodes up to (31, 31) of the world, and the second one the nodes from (32, 32) on.
+        // The first map has 32 x 32 nodes. Hide its fog temporarily, which also requests that the fog is drawn again.
         LoadMaps(32, 64);
         FogOfWarUtil.InitFogOfWarData(collectionID: 0, fullyVisible: false);
         FogOfWarUtil.refreshFog = false;
@@ -114,12 +118,14 @@ public sealed class FogOfWarManagerTests : MapFixture
         Assert.Equal(new(32, 32), DrawnFog().size);
         Assert.True(FogOfWarUtil.refreshFog);
 
-        // The result is 0 for a covered node, and 1 for an uncovered one.
+        // Setting up the fog of the second map ends this, and its own fog is drawn. The map begins at node (32, 32) of the world, so node
+        // (40, 40) lies on it.
+        const int Covered = 0, Uncovered = 1;
         FogOfWarUtil.InitFogOfWarData(collectionID: 1, fullyVisible: false);
         Assert.False(DrawnFog().isFullyVisible);
-        Assert.Equal(0, FogOfWarUtil.GetAreaFogData(40, 40));
+        Assert.Equal(Covered, FogOfWarUtil.GetAreaFogData(40, 40));
         FogOfWarUtil.InitFogOfWarData(collectionID: 0, fullyVisible: true);
-        Assert.Equal(1, FogOfWarUtil.GetAreaFogData(3, 3));
+        Assert.Equal(Uncovered, FogOfWarUtil.GetAreaFogData(3, 3));
 
         // Restoring the fog requests that the whole fog is drawn again.
         FogOfWarUtil.refreshFog = false;
@@ -129,7 +135,10 @@ public sealed class FogOfWarManagerTests : MapFixture
         static FogOfWarComponent DrawnFog() => FogOfWarManager.GetCurrentFogOfWarComponent();
     }
 
-    /// <summary>Loads square maps of the given sizes. In the grid of the world, they touch each other at their corners.</summary>
+    /// <summary>
+    /// Loads one or two square maps of the given sizes. In the grid of the world, they touch each other at their corners. Their positions
+    /// are 12000 units apart, because each map has a load type of its own.
+    /// </summary>
     World2D LoadMaps(params int[] sizes)
     {
         World2D.InitHexgonMap(sizes.Sum(), sizes.Sum(), NodeInnerRadius);
@@ -141,6 +150,8 @@ public sealed class FogOfWarManagerTests : MapFixture
             var map = Publish(Create($"map{id}", sizes[id], sizes[id], tile: 16));
             map.nodePerMap = new(sizes[id], sizes[id]);
             Manager.AddAsset($"map{id}", map);
+
+            // The load types 0 and 1 select different positions in the world.
             world.LoadMap(id, $"map{id}", pivotX: firstNode, pivotY: firstNode, loadType: id);
             firstNode += sizes[id];
         }

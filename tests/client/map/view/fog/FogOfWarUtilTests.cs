@@ -11,14 +11,20 @@ public sealed class FogOfWarUtilTests : RunTest
     const int Width = 200, Height = 203, CellSize = 100;
     static readonly FogOfWarComponent fog = FogOfWarUtil.fowData;
 
+    /// <summary>Covers the whole map with fog, and sets the layout of the cells.</summary>
     public FogOfWarUtilTests()
     {
+        // The pivot is the node of the world at which the map begins.
         fog.isValid = true;
         fog.pivot = new(40, 20);
         fog.size = new(Width, Height);
         fog.data = null;
         FogOfWarUtil.SetFogFullyVisible(false);
-        FogOfWarUtil.InitFogCellParam(citySizeX: Width, citySizeY: Height, cellSizeX: CellSize, cellSizeY: CellSize, scaleX: 2);
+
+        // Despite its name, scaleX is the number of cells in a row.
+        const int CellsPerRow = Width / CellSize;
+        FogOfWarUtil.InitFogCellParam(
+            citySizeX: Width, citySizeY: Height, cellSizeX: CellSize, cellSizeY: CellSize, scaleX: CellsPerRow);
     }
 
     /// <summary>Returns the uncovered nodes by their column and row on the map.</summary>
@@ -54,8 +60,8 @@ public sealed class FogOfWarUtilTests : RunTest
         Assert.Equal(new(Columns, Rows), blocks.blocksPerComp);
         Assert.False(blocks.isBlockFullyUsed);
 
-        // Remove the marks of all blocks, and uncover a node. The map begins at node (40, 20) of the world, so this is node (9, 8) of the
-        // map, which lies in column 1 and row 1 of the blocks.
+        // Remove the marks of all blocks, and uncover node (49, 28) of the world. The map begins at node (40, 20) of the world, so this is
+        // node (9, 8) of the map, which lies in column 1 and row 1 of the blocks.
         blocks.SetDirty(Int2.Zero, new Int2(Columns * BlockSize, Rows * BlockSize), isDirty: false);
         FogOfWarUtil.SetAreaFogData(49, 28, value: 1);
         FogOfWarUtil.SetAreaFogData(39, 28, value: 1);      // This node lies outside of the map.
