@@ -41,7 +41,8 @@ public class ControlTests : DrawingTest
         MethodCalls.Notify(button.Object, "OnHover", true);
         Assert.Equal(Color.Red, picture.color);
 
-        // A button that was hidden while the mouse was over it has its normal colour when it is shown again.
+        // A button that was hidden while the mouse was over it no longer counts as hovered when it is shown again. The event makes the
+        // button choose its colour once more.
         button.Object.SetActive(false);
         button.Object.SetActive(true);
         MethodCalls.Notify(button.Object, "OnPress", false);
@@ -79,7 +80,8 @@ public class ControlTests : DrawingTest
             bar.value = 0.25f;
         }
 
-        // The bars are filled from the top, so both widgets show their upper quarter. The drawn part is left, bottom, right and top.
+        // The bars are filled from the top, so both widgets show their upper quarter. A vertical picture would be filled from the bottom if
+        // it were not inverted. The drawn part is left, bottom, right and top.
         Assert.Equal((0.25f, true, FillShape.Vertical), (filled.fillAmount, filled.invert, filled.fillDirection));
         Assert.Equal(new(0f, 0.75f, 1f, 1f), cut.drawnPart);
 
@@ -126,9 +128,10 @@ public class ControlTests : DrawingTest
         });
         // The group 0 stands for no group.
         ToggleButton first = Toggle("first"), second = Toggle("second"), alone = Toggle("alone", group: 0);
+        // The toggles are off at first, so their check marks are invisible.
         Assert.Equal(0f, first.checkMark!.alpha);
 
-        // Switching the second toggle on switches the first one off, which is hidden then.
+        // Switching on the second toggle switches off the first one, although the first one is hidden at this time.
         first.value = alone.value = true;
         first.Object.SetActive(false);
         second.value = true;

@@ -45,7 +45,8 @@ public sealed class PictureTests : DrawingTest
     [Fact]
     public void Simple_picture_is_stretched_mirrored_and_cut_and_leaves_its_padding_free()
     {
-        // The picture has the squares "abcd", "efgh" and "ijkl", one row below the other. The widget is twice as wide and high.
+        // The picture has the squares "abcd", "efgh" and "ijkl", one row below the other. The expected texts are the rows on the screen. In
+        // them, each square covers 2 × 2 letters, and a dot is an empty place.
         Assert.Equal("aabbccdd aabbccdd eeffgghh eeffgghh iijjkkll iijjkkll", RowsOnScreen());
         picture.flip = PictureFlip.Horizontally;
         Assert.Equal("ddccbbaa ddccbbaa hhggffee hhggffee llkkjjii llkkjjii", RowsOnScreen());
@@ -71,7 +72,7 @@ public sealed class PictureTests : DrawingTest
     public void Sliced_picture_keeps_the_size_of_its_borders_and_can_hide_its_centre()
     {
         // The picture has the squares "abcd", "efgh" and "ijkl". Its right border is two squares wide, and the others are one.
-        // So only the second column and the second row are stretched.
+        // So only the second column and the second row are stretched. All other squares keep their size, which is one letter on the screen.
         (entry.borderLeft, entry.borderRight, entry.borderTop, entry.borderBottom) = (Side, 2 * Side, Side, Side);
         picture.type = PictureFill.Sliced;
         Assert.Equal("abbbbbcd efffffgh efffffgh efffffgh efffffgh ijjjjjkl", RowsOnScreen());
@@ -93,7 +94,7 @@ public sealed class PictureTests : DrawingTest
     public void Filled_picture_grows_from_its_side_and_a_circular_one_clockwise_from_the_top()
     {
         // The picture has the squares "abcd", "efgh" and "ijkl". A quarter of its width is the first column, or the last one if inverted.
-        // The expected texts are the rows on the screen, and a dot is an empty place.
+        // The expected texts are the rows on the screen. In them, each square covers 2 × 2 letters, and a dot is an empty place.
         (picture.type, picture.fillAmount) = (PictureFill.Filled, 0.25f);
         Assert.Equal("aa...... aa...... ee...... ee...... ii...... ii......", RowsOnScreen());
         picture.invert = true;
@@ -127,7 +128,8 @@ public sealed class PictureTests : DrawingTest
         loose.SetSize(picture.width, picture.height);
         loose.Transform.LocalPosition = default;
         picture.Enabled = false;
-        // The upper half of the texture has the squares "abcd", "efgh" and "ijkl". The widget shows the right half of them.
+        // The upper half of the texture has the squares "abcd", "efgh" and "ijkl". The widget shows the right half of them, and each of
+        // these squares covers 4 × 2 letters of the expected rows.
         Assert.Equal("ccccdddd ccccdddd gggghhhh gggghhhh kkkkllll kkkkllll", RowsOnScreen());
     }
 

@@ -16,6 +16,7 @@ public sealed class ScrollAreaTests : RunTest
     public ScrollAreaTests()
     {
         area.panel.clipping = Clipping.SoftClip;
+        // The region is given by its centre and its size. So its top left corner is at (0, 0), like that of the content.
         (area.panel.softEdge, area.panel.ownRegion) = (Vector2.Zero, new(200f, -200f, 400f, RegionHeight));
         var content = new GameObject("content").Add<Widget>(static widget => widget.pivot = PivotPoint.TopLeft);
         content.Transform.SetParent(area.Transform, keepWorld: false);

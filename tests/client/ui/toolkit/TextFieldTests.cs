@@ -166,12 +166,12 @@ public class TextFieldTests : DrawingTest
 
         // The player composes a Chinese character between the two letters. Meanwhile, the field ignores keys, because they belong to the
         // input method.
-        Feed(InputEvent.Composition("ni", 2));
+        Feed(InputEvent.Composition("ni", cursor: 2));
         Hit(Key.Return, Key.Backspace);
         Assert.Equal(("ab", "anib"), (input.value, label.text));
 
         // The finished character replaces the composed text.
-        Feed(InputEvent.Composition("", 0), InputEvent.Text("\u4F60"));
+        Feed(InputEvent.Composition("", cursor: 0), InputEvent.Text("\u4F60"));
         Assert.Equal("a\u4F60b", input.value);
         Assert.DoesNotContain("submit", events);
     }

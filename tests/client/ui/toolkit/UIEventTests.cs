@@ -97,16 +97,17 @@ public class UIEventTests : DrawingTest
             trace.Clear();
             Tap();
             Input.Feed(InputEvent.TouchDown(0, At(0f, 0f)));
-            // The frame in which a panel opens can take long.
+            // The frame in which a panel opens can take long. The touch may have begun at the start of this frame, so it still belongs to
+            // the double click.
             GameLoop.Step(0.4f);
-            // The touch is removed from the input, because the map reads the touches there.
+            // The touch is also removed from the input. Otherwise, the map would react to it.
             Assert.Equal(0, Input.TouchCount);
             Input.Feed(InputEvent.TouchUp(0, At(0f, 0f)));
             Step();
             Assert.Equal([$"{name} press True", $"{name} press False", $"{name} click"], trace);
         }
 
-        // A touch at another position is a new click, and so is one at the same position a moment later.
+        // A touch at another position is a new click, and so is one at the same position that begins more than a quarter of a second later.
         Tap(100f, 0f);
         GameLoop.Step(0.3f);
         Tap(100f, 0f);
@@ -235,7 +236,8 @@ public class UIEventTests : DrawingTest
         listener.OnUp = _ => trace.Add("up");
         listener.OnClick = data => trace.Add("click at the right position: " + (data.Position == At(10f, 0f)));
         listener.OnGetSelect = _ => trace.Add("selected");
-        // This event occurs in every step while the control is selected, so it is recorded only by removing the listener.
+        // This event occurs in every frame while the control is selected, which would fill the trace. So the handler only removes itself,
+        // which shows that it was called.
         listener.OnGetUpdateSelect = _ => listener.OnGetUpdateSelect = null;
         Step();
         Tap(10f, 0f);
@@ -355,13 +357,16 @@ public class UIEventTests : DrawingTest
         FillHidden(1);
         Assert.Equal(0f, view.Transform.LocalPosition.Y);
 
-        // When the region becomes larger, the last row moves to the end of the region.
-        // The content ends at -3800. The region ends at -400 and then at -800, or 4 units earlier without its soft edge.
+        // When the region becomes larger, the last row moves to the end of the region. The lower end of the region is first 400 units below
+        // the centre, and then 800. The last row stops above the soft edge.
+        const float softEdge = 4f;
+        // The centre of the first row is at 0, so half of this row lies above.
+        const float contentEnd = 10 * 400f - 400f / 2f;
         Fill(10);
-        view.MoveTo(new(0f, 3800f - (400f - 4f), 0f));
+        view.MoveTo(new(0f, contentEnd - (400f - softEdge), 0f));
         view.panel.SetRect(0f, -200f, 400f, 1200f);
         Step();
-        Assert.Equal(3800f - (800f - 4f), view.Transform.LocalPosition.Y, precision: 0);
+        Assert.Equal(contentEnd - (800f - softEdge), view.Transform.LocalPosition.Y, precision: 0);
 
         // Content that may be dragged anywhere stays where it is, but locked content moves to its beginning.
         view.MoveTo(new(0f, 1000f, 0f));

@@ -332,6 +332,7 @@ public class UILabelTests : DrawingTest
             Assert.Equal(3 * 4, other.geometry.verts.Count);
         }
         GameLoop.Step();
+        // Both labels use the new texture now, so they are drawn together again.
         Assert.Same(article.batch, other.batch);
     }
 

@@ -35,12 +35,12 @@ public class WidgetPanelTests : DrawingTest
     [Fact]
     public void Greater_depth_lies_in_front_and_children_get_the_alpha_of_their_parents()
     {
-        // The child is created before its parent, but must lie in front of it.
-        var child = Square(Color.Green, 100, depth: 1);
-        var back = Square(Color.Red, 800, depth: 1);
-        var front = Square(Color.Blue, 400, depth: 2);
-        child.Transform.SetParent(back.Transform, keepWorld: false);
-        child.Transform.LocalPosition = new(300f, 0f, 0f);
+        // The green square will be a child of the red one. It is created before its parent, but must lie in front of it.
+        var green = Square(Color.Green, 100, depth: 1);
+        var red = Square(Color.Red, 800, depth: 1);
+        var blue = Square(Color.Blue, 400, depth: 2);
+        green.Transform.SetParent(red.Transform, keepWorld: false);
+        green.Transform.LocalPosition = new(300f, 0f, 0f);
         GameLoop.Step();
 
         // The blue square covers the centre of the red one. The green one lies on the right side of the red one.
@@ -49,17 +49,17 @@ public class WidgetPanelTests : DrawingTest
         AssertColor(Color.Green, At(300f, 0f));
         Assert.Single(panel.batches);
 
-        // The red square is half transparent now, and lies in front of the blue one.
-        front.depth = 0;
-        back.alpha = 0.5f;
+        // With a lower depth, the blue square lies behind the red one, which is half transparent now.
+        blue.depth = 0;
+        red.alpha = 0.5f;
         GameLoop.Step();
         AssertColor(new(0.5f, 0f, 0.5f), At(0f, 0f));
-        Assert.Equal(0.5f, child.GetShownAlpha());
+        Assert.Equal(0.5f, green.GetShownAlpha());
 
         // Only the red square remains, in front of the black background. The blue one is destroyed at the end of the first frame, so the
         // second frame is drawn without it.
-        child.Object.SetActive(false);
-        EngineObject.Destroy(front.Object);
+        green.Object.SetActive(false);
+        EngineObject.Destroy(blue.Object);
         GameLoop.Step();
         GameLoop.Step();
         AssertColor(new(0.5f, 0f, 0f), At(300f, 0f));
@@ -157,9 +157,9 @@ public class WidgetPanelTests : DrawingTest
     }
 
     [Fact]
-    public void Four_nested_regions_all_clip_the_content()
+    public void Four_nested_regions_clip_the_content_in_both_directions()
     {
-        // Two regions are narrow (1000 and 800 units), and the two others are low (900 and 700 units).
+        // The regions are alternately narrow (1000 and 800 units wide) and low (900 and 700 units high).
         var innermost = panel;
         for (var i = 0; i < 4; i++)
         {
@@ -172,6 +172,7 @@ public class WidgetPanelTests : DrawingTest
         Square(Color.Red, 1500, parent: innermost.Transform);
         GameLoop.Step();
         AssertColor(Color.Red, At(0f, 0f));
+        // Only the narrow regions end before the first of these points, and only the low ones before the second.
         AssertColor(Color.Black, At(600f, 0f));
         AssertColor(Color.Black, At(0f, 600f));
     }
@@ -227,12 +228,13 @@ public class WidgetPanelTests : DrawingTest
     {
         panel.writesNormals = true;
         var sign = Square(Color.Red, 400);
-        // The first two settings are camera heights, and their fractions the scales at these heights, divided by 100: the scale is 1 at a
-        // height of 100, and 2 at a height of 200. The widget fades out from a height of 1000 to one of 2000.
+        // Each of the first two settings is a camera height, plus a hundredth of the scale at this height: 100.01 is the scale 1 at the
+        // height 100, and 200.02 the scale 2 at the height 200. The widget fades out between the heights 1000 and 2000.
         sign.geometry.SetPivot(sign.Transform, new(100.01f, 200.02f, 1000f, 2000f));
         GameLoop.Step();
-        // The square reaches 200 units to the right, and then 400 units.
+        // The camera begins at the height 0, where the scale is 1. So the square reaches 200 units to the right.
         AssertColor(Color.Black, At(300f, 0f));
+        // Raise the camera to the height 200, where the square reaches 400 units to the right. The UI moves along, to stay in the picture.
         var rise = new Vector3(0f, 200f, 0f);
         Scenes.Find<Camera>()!.Transform.Position += rise;
         panel.Object.GetAbove<ScreenRoot>()!.Transform.Position += rise;

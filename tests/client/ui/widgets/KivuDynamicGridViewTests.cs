@@ -38,13 +38,14 @@ public class KivuDynamicGridViewTests : DrawingTest
         Assert.False(grid.m_perfab!.ActiveSelf);
 
         grid.InitDynamicGridView(10000, fillItemAction: null);
-        // Below the title, three rows are in view. One more row has cells as well, and each row has three.
+        // All rows whose centre is in view have cells, and one more row after them. Below the title, these are three rows and one more.
+        // Each row has three cells.
         Assert.Equal((0, 4 * 3 - 1), (grid.StartIndex, grid.EndIndex));
         // Item 5 is the third one in the second row.
         Assert.Equal(new(100f, -100f, 0f), grid.GetObjByIndex(5)!.Transform.LocalPosition);
 
         // The centre of the first row is 150 units below the top of the view, so this moves the centre of row 50 to the top.
-        // Three whole rows and the halves of two more are in view, which are the rows 50 to 54. Each of them has three cells.
+        // The view is 400 units high, so the centres of the rows 50 to 53 are in view. Row 54 is the additional one.
         view.MoveTo(new(0f, 150f + 50f * 100f, 0f));
         GameLoop.Step();
         Assert.Equal((50 * 3, 55 * 3 - 1), (grid.StartIndex, grid.EndIndex));
@@ -91,7 +92,9 @@ public class KivuDynamicGridViewTests : DrawingTest
     {
         var next = AddGrid("next", grid.m_perfab!);
         next.Transform.SetParent(view.Transform, keepWorld: false);
-        next.Transform.LocalPosition = new(0f, -1150f, 0f);
+        // The title and the ten rows of the first grid end at -1100. The position of the second grid is the centre of its first row, 50
+        // units below.
+        next.Transform.LocalPosition = new(0f, -1100f - 50f, 0f);
         next.Enabled = true;
         grid.InitDynamicGridView(30, fillItemAction: null);
         next.InitDynamicGridView(30, fillItemAction: null);

@@ -117,8 +117,8 @@ public class KivuDynamicScrollTests : DrawingTest
     public void Exception_while_filling_a_cell_does_not_affect_the_others()
     {
         list.InitDynamicScroll(1000, Fill, force2Top: true);
-        // Filling item 4 fails, but item 11 still gets its place in the fourth row.
-        Assert.Equal(-300f, list.GetObjByIndex(11)!.Transform.LocalPosition.Y);
+        // Filling item 4 fails, but item 11 still gets its place. With three items in a row, item 11 is in the fourth row.
+        Assert.Equal(-3 * 100f, list.GetObjByIndex(11)!.Transform.LocalPosition.Y);
         Assert.Contains("a script error", Assert.Single(Errors));
         Errors.Clear();
 

@@ -54,7 +54,8 @@ public class KivuDynamicScrollVaryTests : DrawingTest
         ScrollTo(170f);
         Assert.Empty(filled);
 
-        // Beyond its end, the list shows its first cells: the items 0 to 3, which begin within the first 400 units, and one extra cell.
+        // The view lies beyond the end when a list has become shorter and is still scrolling to its beginning. So the list already shows
+        // its first cells: the items 0 to 3, which begin within the first 400 units, and one extra cell.
         ScrollTo(2000f);
         Assert.Equal((0, 4), (list.StartIndex, list.EndIndex));
 

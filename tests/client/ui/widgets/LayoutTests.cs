@@ -172,9 +172,9 @@ public class LayoutTests : DrawingTest
     }
 
     [Theory]
-    [InlineData(UIImageLabel.EPivot.Left, 0f, 40f + 10f, 0f)]                           // The positions of the left sides.
-    [InlineData(UIImageLabel.EPivot.Center, -(60f + 10f) / 2f, (40f + 10f) / 2f, -5f)]  // The positions of the centres.
-    [InlineData(UIImageLabel.EPivot.Right, -(60f + 10f), 0f, -10f)]                     // The positions of the right sides.
+    [InlineData(UIImageLabel.EPivot.Left, 0f, 40f + 10f, 0f)]                                   // The positions of the left sides.
+    [InlineData(UIImageLabel.EPivot.Center, -(60f + 10f) / 2f, (40f + 10f) / 2f, -10f / 2f)]    // The positions of the centres.
+    [InlineData(UIImageLabel.EPivot.Right, -(60f + 10f), 0f, -10f)]                             // The positions of the right sides.
     public void Two_widgets_keep_their_gap_and_a_hidden_one_has_no_width(UIImageLabel.EPivot pivot, float left, float right, float alone)
     {
         // The widgets are 40 and 60 units wide.
@@ -186,6 +186,7 @@ public class LayoutTests : DrawingTest
         pair.Pivot = pivot;
         Assert.Equal((left, right), (pair.left.Transform.LocalPosition.X, pair.right.Transform.LocalPosition.X));
 
+        // The hidden widget has no width, but the pair still includes the gap.
         pair.right.Object.SetActive(false);
         GameLoop.Step();
         Assert.Equal(alone, pair.left.Transform.LocalPosition.X);
@@ -203,10 +204,11 @@ public class LayoutTests : DrawingTest
             background.pic = Add<UIImage>();
         });
 
-        // The first text is the wider one. The picture is 4 units wider than this text.
+        // The first text is the wider one. By default, the picture is 4 units wider than the text.
+        const int margin = 4;
         background.SetText("Commander");
-        Assert.Equal(name.width + 4f, background.SetText2("of"));
-        Assert.Equal(name.width + 4, background.pic!.width);
+        Assert.Equal(name.width + margin, background.SetText2("of"));
+        Assert.Equal(name.width + margin, background.pic!.width);
 
         UILabel Text() => Add<UILabel>(setUp: static text => (text.font, text.overflow) = (SampleFonts.Sans, LabelOverflow.ResizeFreely));
     }
@@ -225,10 +227,14 @@ public class LayoutTests : DrawingTest
     }
 
     [Theory]
-    [InlineData(100, 200, PictureAspect / (16f / 9f))]      // The scale is the same in all windows that are narrower than 9:16.
-    [InlineData(200, 100, PictureAspect * 2f)]              // The window is twice as wide as high.
+    // In a narrow window, the reference screen fills the whole width. Its own width is 9/16 of its height.
+    [InlineData(100, 200, 9f / 16f * PictureAspect)]
+    // In a wide window, the reference screen fills the whole height. This window is twice as wide as high.
+    [InlineData(200, 100, 2f * PictureAspect)]
     public void Background_covers_windows_of_any_shape(int width, int height, float scale)
     {
+        // Without scaling, the picture is as high as the reference screen, so its width is this height divided by PictureAspect. The scale
+        // makes the picture as wide as the window.
         var picture = Add<AdjustBgByWidth>();
         Window.Main!.Resize(width, height);
         // The UI notices the new size at the end of the first frame, and the picture is scaled in the second one.

@@ -50,12 +50,13 @@ public class LivingLabelTests : DrawingTest
         var full = Letters();
         label.Object.Add<UILabelBlind>(added => (added.dir, added.flip, added.delay) = (dir, flip, 0.5f));
 
-        // The animation takes one second. The delay ends with the second step, which is already part of the animation.
+        // The delay ends in the second frame, which is already part of the animation. AreaAfterStep runs the third frame. So half a second
+        // of the animation has passed then, which is half of it.
         GameLoop.Step(0.25f);
         GameLoop.Step(0.25f);
         var half = AreaAfterStep(label);
 
-        // After half of the time, each letter shows half of its texture on half of its area.
+        // Each letter now shows half of its texture on half of its area.
         var open = dir == UILabelBlind.AnimationLetterDir.Vertically ? new Vector2(1f, 0.5f) : new(0.5f, 1f);
         foreach (var (now, then) in Letters().Zip(full))
         {
@@ -94,10 +95,11 @@ public class LivingLabelTests : DrawingTest
             added.animationProp.alpha = 0f;
         });
         panel.alpha = 0.5f;
+        // The delay ends in the second frame, which is already part of the animation. So half of it is over after the third frame.
         for (var i = 0; i < 3; i++) GameLoop.Step(0.25f);
 
-        // The animation is half over: the first letter has arrived, the second is halfway, and the third is about to start.
-        // The panel is half transparent, so a letter that has arrived is, too.
+        // The first letter has arrived, the second is halfway, and the third is about to start. The panel is half transparent, so a letter
+        // that has arrived is, too.
         Assert.Equal(alphas, label.geometry.cols.Chunk(4).Select(letter => letter[0].A));
 
         // A quarter of a second later, the third letter is halfway.
@@ -198,8 +200,8 @@ public class LivingLabelTests : DrawingTest
             roll.endPauseTime = 0.5f;
         }).SetText("News");
 
-        // The label is 100 units wider than the panel, so it moves by this distance within a second.
-        // The text stops when it has passed its end, after one more step of 2 units.
+        // The label is 100 units wider than the panel, so it moves by this distance within a second. It moves in fixed steps of 0.02
+        // seconds, which are 2 units each, and stops one step after it has reached its end.
         Assert.Equal(0f, PositionAfter(tenths: 4));
         Assert.Equal(-50f, PositionAfter(tenths: 6), 5f);
         Assert.Equal(-102f, PositionAfter(tenths: 8), 3f);

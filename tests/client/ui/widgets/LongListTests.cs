@@ -129,7 +129,8 @@ public class LongListTests : DrawingTest
         var endInHigherView = EndOf(100) - 200f;
         Assert.Equal(endInHigherView, ScrolledBy());
 
-        // While a finger holds the list beyond its end, the list stays there even if it is filled again. It comes back when it was hidden.
+        // While a finger holds the list beyond its end, the list stays there even if it is filled again. Hiding the list ends the drag, so
+        // the list moves back to its end after it is shown again.
         view.Press(true);
         view.Drag(new(0f, 50f));
         fill(100);

@@ -37,8 +37,10 @@ public class PressResponseTests : DrawingTest
     }
 
     [Theory]
-    [InlineData(1.2f, 100f)]            // The size stays, so the collider is enlarged together with the button.
-    [InlineData(0.5f, 100f / 0.5f)]     // The size makes up for the scale, so the collider covers the same area as before.
+    // The collider is scaled together with the button. With an unchanged size, it covers a larger area while the button is enlarged.
+    [InlineData(1.2f, 100f)]
+    // While the button is reduced, the size of the collider is divided by the scale. So the collider covers the same area as before.
+    [InlineData(0.5f, 100f / 0.5f)]
     public void Area_that_reacts_to_touches_does_not_shrink_while_the_button_is_pressed(float scale, float colliderWidth)
     {
         // This call adds the listener to the button. UIBtnPressScaleCtrl needs it to notice touches.
@@ -53,7 +55,7 @@ public class PressResponseTests : DrawingTest
         MethodCalls.Notify(button, "OnPress", true);
         Assert.Equal((scale, colliderWidth), (button.Transform.LocalScale.X, button.Get<BoxCollider>()!.Size.X));
 
-        // Scripts can also scale the button while it is not pressed.
+        // Scripts can also scale the button while it is not pressed. The collider then covers the same area as with a scale of 1.
         button.Get<UIBtnPressScaleCtrl>()!.SetBtnScaleCtrlState(isEnable: true, originalVal: 2f);
         MethodCalls.Notify(button, "OnPress", false);
         Assert.Equal((2f, 100f / 2f), (button.Transform.LocalScale.X, button.Get<BoxCollider>()!.Size.X));
@@ -86,11 +88,15 @@ public class PressResponseTests : DrawingTest
         Assert.Equal(count, clicks.Count);
     }
 
+    /// <summary>
+    /// Ratings 1 to 5 are one to five silver stars, and ratings 6 to 10 are one to five golden stars. A partly filled star after them shows
+    /// that one or two steps towards the next star are done. The expected text lists the numbers of the pictures.
+    /// </summary>
     [Theory]
-    [InlineData(3, 1, 4, "02 02 02 03 - -")]            // 02 is a silver star, and 03 one that is partly filled.
-    [InlineData(7, 2, 3, "01 01 06 - - -")]             // From 6 on, the stars are golden: 01 is a full one, and 06 a partly filled one.
+    [InlineData(3, 1, 4, "02 02 02 03 - -")]            // Silver: 02 is a full star, and 03 stands for one step.
+    [InlineData(7, 2, 3, "01 01 06 - - -")]             // Golden: 01 is a full star, and 06 stands for two steps.
     [InlineData(0, 0, 0, "- - - - - -")]
-    [InlineData(99, 1, 6, "01 01 01 01 01 05")]         // The highest rating is 10.
+    [InlineData(99, 1, 6, "01 01 01 01 01 05")]         // The highest rating is 10. The golden picture for one step is 05.
     public void Stars_show_the_rating_of_a_unit(int rating, int steps, int count, string shown)
     {
         var stars = button.Add<UIStarObjCtrl>();
@@ -104,8 +110,9 @@ public class PressResponseTests : DrawingTest
         var pictures = string.Join(' ', stars.stars.Select(static star => star.Enabled ? star.spriteName[^2..] : "-"));
         Assert.Equal((count, shown, firstX), (stars.starNum, pictures, stars.stars[0].Transform.LocalPosition.X));
 
-        // In a row that is aligned left, the first star is at 50.
+        // A row that is aligned left always begins at the same position.
+        const float leftX = 50f;
         stars.RepositionLeft();
-        Assert.Equal([50f, 50f + distance], stars.stars.Take(2).Select(static star => star.Transform.LocalPosition.X));
+        Assert.Equal([leftX, leftX + distance], stars.stars.Take(2).Select(static star => star.Transform.LocalPosition.X));
     }
 }

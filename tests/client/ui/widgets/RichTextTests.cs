@@ -149,6 +149,8 @@ public class RichTextTests : DrawingTest
     public void Punctuation_has_the_same_order_and_glyphs_as_in_a_single_label(string text, int width, bool isArabic)
     {
         // Go through the lines of the rich text. Each has to show the same glyphs, from left to right, as this part of the text in a label.
+        // In right-to-left text, the rich text adds an invisible mark to pieces with signs such as brackets. This mark, U+200F, is not part
+        // of the given text.
         UILabel.IsArabic = isArabic;
         var expected = Letters(text);
         var end = 0;
@@ -163,7 +165,8 @@ public class RichTextTests : DrawingTest
         }
         Assert.Equal(text.Length, end);
 
-        // Returns the glyphs of a text in one line, from left to right and without spaces.
+        // Returns the glyphs of a text in one line, from left to right. Spaces and characters without a width, such as the right-to-left
+        // mark, are left out. Neither the font size of 20 nor the width of 400 has an influence on the order.
         static TextGlyph[] Letters(string text)
         {
             var layout = new TextLayout();
@@ -209,10 +212,11 @@ public class RichTextTests : DrawingTest
         Assert.Equal((40, 100, Color.White, null), (after[0].width, after[0].height, after[0].color, ((UIImage)after[0]).atlas));
         Assert.Equal((20, new Color(0f, 1f, 0f)), (((UILabel)after[1]).fontSize, after[1].color));
 
-        // The image now plays an animation. It is as large as the first frame (coin1), and lies one step in front of the text's own widget.
+        // The image now plays an animation. It is as large as the first frame (coin1), and lies one step in front of the text's own widget,
+        // which has the depth 7. The number of frames per second is rounded down.
         text.SetText("<animimage|name=hud.fx.coin|fps=12.9>", 20, "FFFFFF");
         var coin = Pieces(text).Single();
-        Assert.Equal((30, 20, 8, 12), (coin.width, coin.height, coin.depth, coin.Get<UIImageAnimation>()!.framesPerSecond));
+        Assert.Equal((30, 20, 7 + 1, 12), (coin.width, coin.height, coin.depth, coin.Get<UIImageAnimation>()!.framesPerSecond));
 
         // The unused image holds no reference on the atlas. The remaining one is that of the test itself.
         text.SetText("", 20, "FFFFFF");
@@ -300,7 +304,8 @@ public class RichTextTests : DrawingTest
         EntityAdminUtil.Running = new();
         var scripts = EntityAdminUtil.Running.luaMgr.Open();
         scripts.RunText("luaEntityAdminInst = { RichTextCallbackUtil = { OnOk = function() heard = true end } }");
-        var text = Show("<button|title=OK|func=OnOk|size=60+30> none");
+        // The text consists of a button and the word "after".
+        var text = Show("<button|title=OK|func=OnOk|size=60+30> after");
         var button = Pieces(text).First();
         Assert.Equal(("OK", 60, 30), (button.Object.GetBelow<UILabel>()!.text, button.width, button.height));
 

@@ -13,10 +13,10 @@ public class UIImageTests : DrawingTest
     public UIImageTests()
     {
         LoaderConfig.CurrentLoadMode = LoaderMode.ResourcesLoader;
-        atlas.Add<PictureAtlas>(atlas =>
+        atlas.Add<PictureAtlas>(added =>
         {
-            atlas.atlasMaterial = new(Shader.Find("Unlit/Texture")) { MainTexture = new Texture2D(16, 16) };
-            atlas.entries = [new() { name = "star", width = 7, height = 4 }, new() { name = "moon", x = 8, width = 8, height = 8 }];
+            added.atlasMaterial = new(Shader.Find("Unlit/Texture")) { MainTexture = new Texture2D(16, 16) };
+            added.entries = [new() { name = "star", width = 7, height = 4 }, new() { name = "moon", x = 8, width = 8, height = 8 }];
         });
         ResourcesMgr.Instance.AddAsset("picture.png", texture);
         ResourcesMgr.Instance.AddAsset("atlas.prefab", atlas);
@@ -89,7 +89,8 @@ public class UIImageTests : DrawingTest
         image.atlas = atlas.Get<PictureAtlas>();
         var animation = image.Object.Add<UIImageAnimation>(static animation => (animation.loop, animation.framesPerSecond) = (false, 10));
 
-        // The frames are in the order of their names, so the animation shows the moon first and ends with the star.
+        // The frames are in the order of their names, so the animation shows the moon first and ends with the star. At its end, the index
+        // returns to the first frame, but the image keeps showing the last one.
         for (var i = 0; i < 8; i++) GameLoop.Step(0.06f);
         Assert.Equal(("star", 0, false), (image.spriteName, animation.frameIndex, animation.isPlaying));
         // The image has the size of the star, which is 7 × 4, rounded up to even numbers.

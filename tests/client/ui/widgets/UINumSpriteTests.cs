@@ -18,7 +18,15 @@ public class UINumSpriteTests : DrawingTest
         {
             atlas.atlasMaterial = new(Shader.Find("Unlit/Texture")) { MainTexture = new Texture2D(110, 20) };
             atlas.entries =
-                [.. names.Select(static (name, i) => new AtlasEntry { name = name, x = i * 10, width = i == 10 ? 5 : 10, height = 20 })];
+            [
+                .. names.Select(static (name, i) => new AtlasEntry
+                {
+                    name = name,
+                    x = i * 10,
+                    width = name.EndsWith(',') ? 5 : 10,
+                    height = 20,
+                }),
+            ];
         });
         number = new GameObject("number").Add<UINumSprite>(number => (number.mConfig, number.mDigitSize) = (config, 20));
         number.Transform.SetParent(panel.Transform, keepWorld: false);

@@ -35,7 +35,8 @@ public sealed class UIToggleEffectTests : RunTest
             GameLoop.Step(0.25f);
             Assert.Equal(isOn ? 0.25f : 0f, hand.Transform.LocalPosition.X);
         }
-        // The lamp was active at first, so the trigger has noticed only the last change.
+        // The trigger notices each time the lamp becomes active. The lamp was active from the beginning, so this happened only when the
+        // toggle was switched on for the second time.
         Assert.Equal(1, lit);
     }
 
