@@ -24,8 +24,10 @@ public sealed class AnimationTests : ContentFixture
         void Say(string text) => Calls.Add(text);
     }
 
-    /// <summary>The component on the test object. The clip refers to its members by the name of the base class.</summary>
-    sealed class OldFace : Face;
+    /// <summary>
+    /// The component on the test object. The clips name its base class, Face, because they have to work with derived classes as well.
+    /// </summary>
+    sealed class DerivedFace : Face;
 
     /// <summary>A clip of one second. Smile rises evenly from 0 to 10, so its value shows the time of the clip.</summary>
     const string Clip = """
@@ -52,7 +54,8 @@ public sealed class AnimationTests : ContentFixture
         const string loop = """{ "wrap": "Loop", "length": 1, "events": [[0, "Blink"]] }""";
         var bundle = Open("clips", ("assets/nod.anim", Clip), ("assets/round.anim", loop));
         var target = new GameObject("head");
-        face = target.Add<OldFace>();
+        face = target.Add<DerivedFace>();
+        // The first clip also moves this child.
         new GameObject("Hat").Transform.SetParent(target.Transform, keepWorld: false);
         var nod = bundle.Load<AnimationClip>("assets/nod.anim")!;
         var round = bundle.Load<AnimationClip>("assets/round.anim")!;
@@ -69,10 +72,12 @@ public sealed class AnimationTests : ContentFixture
         Assert.False(animation.IsPlaying);
         Assert.True(animation.Play("nod"));
 
-        // The clip lasts for one second. After a quarter of it, each member has changed by a quarter.
+        // The clip lasts for one second. After a quarter of it, each value has risen from 0 to a quarter of its last value in the clip. The
+        // mood is rounded, so it has not changed yet.
         GameLoop.Step(0.25f);
-        Assert.Equal((2.5f, new Color(0.25f, 0.125f, 0f), new Vector2(1f, 2f), Mood.Calm), (face.Smile, face.Tint, face.Lid, face.Mood));
-        Assert.Equal((0.5f, 75f), (Hat.LocalPosition.Y, MathF.Round(Hat.LocalEuler.Y, 3)));
+        var tint = new Color(1f / 4f, 0.5f / 4f, 0f);
+        Assert.Equal((10f / 4f, tint, new Vector2(4f, 8f) / 4f, Mood.Calm), (face.Smile, face.Tint, face.Lid, face.Mood));
+        Assert.Equal((2f / 4f, 300f / 4f), (Hat.LocalPosition.Y, MathF.Round(Hat.LocalEuler.Y, 3)));
         Assert.Equal(["blink"], face.Calls);
         GameLoop.Step(0.5f);
         // After three quarters, the mood is rounded to the next value, and the second event was raised.

@@ -115,14 +115,17 @@ public class ImporterTests : ContentFixture
     /// <summary>Returns a binary glTF file with this JSON and data.</summary>
     static byte[] Model(string json, float[] data)
     {
+        // Pad the JSON with spaces, because its length has to be a multiple of 4 bytes.
         var text = Encoding.UTF8.GetBytes(json);
         Array.Resize(ref text, (text.Length + 3) / 4 * 4);
         text.AsSpan().Replace((byte)0, (byte)' ');
         var binary = MemoryMarshal.AsBytes(data.AsSpan());
         using var output = new MemoryStream();
         using var writer = new BinaryWriter(output);
-        // The header consists of "glTF", the version and the length of the file. Each part begins with its length and type.
-        foreach (var word in (uint[])[0x46546C67, 2, (uint)(28 + text.Length + binary.Length)]) writer.Write(word);
+        // The header consists of "glTF", the version and the length of the file. Each of the two parts begins with its length and type.
+        const int headerLength = 12, partHeaderLength = 8;
+        var fileLength = headerLength + partHeaderLength + text.Length + partHeaderLength + binary.Length;
+        foreach (var word in (uint[])[0x46546C67, 2, (uint)fileLength]) writer.Write(word);
         writer.Write(text.Length);
         writer.Write(0x4E4F534A);   // "JSON"
         writer.Write(text);

@@ -86,7 +86,7 @@ public class CameraTests : DrawingTest
         for (var i = 0; i < 10; i++)
             AssertColor(i == 9 ? Color.Blue : Color.Red, PixelAt(-0.9f + i * 0.2f, i < 5 ? 0.5f : -0.5f));
         // The lower row begins to the right of the upper one, so there is nothing below the upper row.
-        AssertColor(Color.Black, Pixel(Width / 2 - 40, Height / 2 - 24));
+        AssertColor(Color.Black, PixelAt(-0.5f, -0.5f));
     }
 
     [Fact]
@@ -131,6 +131,7 @@ public class CameraTests : DrawingTest
     public void Nearer_objects_cover_farther_ones_in_targets_of_every_format(TextureFormat format)
     {
         var camera = AddCamera();
+        // This target has no depth buffer of its own, so the camera adds one.
         camera.Target = new(32, 32, depthBits: 0, format, mips: true);
         Graphics.DrawMesh(Square(2f), Matrix.Identity, Plain(Color.Red));
         Graphics.DrawMesh(Square(2f), Matrix.Translate(new(0f, 0f, 1f)), Plain(Color.Blue));

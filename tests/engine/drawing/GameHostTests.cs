@@ -5,7 +5,7 @@ namespace Trelm.Engine.Tests;
 
 public class GameHostTests : DrawingTest
 {
-    /// <summary>Sends a termination signal to the process in the sixth frame, and counts the calls.</summary>
+    /// <summary>Sends a termination signal to this process in the sixth frame. Counts the frames, and the calls of OnAppQuit.</summary>
     sealed class Quitter : Component
     {
         public int Frames, Quits;
@@ -31,7 +31,7 @@ public class GameHostTests : DrawingTest
         var duration = Stopwatch.StartNew();
         GameHost.Run(Window.Main!);
         App.TargetFrameRate = rate;
-        // The component ends the game in its sixth frame.
+        // The component sends the signal in the sixth frame, which is therefore the last one. Then OnAppQuit is called once.
         Assert.Equal((6, 1), (quitter.Frames, quitter.Quits));
         // At 50 frames per second, the sixth frame starts after 100 milliseconds, or later on a busy machine.
         Assert.True(duration.ElapsedMilliseconds >= 100);

@@ -67,6 +67,7 @@ public class MaterialTests : DrawingTest
     {
         AddCamera();
         var material = new Material(Load(Switched));
+        // Without the keyword RED, the shader adds this colour to its default, which is green. All channels of Clear are 0.
         material.SetColor("_Free", Color.Clear);
         material.EnableKeyword("RED");
         AssertColor(Color.Red, Draw(material));

@@ -71,7 +71,8 @@ public class ParticleTests : DrawingTest
         Assert.Equal(2f, system.Scale.X, 4);
         system.Emit(1);
         for (var i = 0; i < 10; i++) GameLoop.Step(0.1f);
-        // In the second that has passed, the particle has fallen by about five units, although its object is rotated.
+        // A fall of one second is about 5 units long, and the scale of 2 doubles this distance. The particle falls straight down, although
+        // its object is rotated.
         var place = system.Place.Point(system.Particles[0].Position);
         Assert.True(place.Y < -5f && MathF.Abs(place.X) + MathF.Abs(place.Z) < 0.01f, place.ToString());
     }

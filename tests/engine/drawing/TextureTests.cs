@@ -17,6 +17,7 @@ public class TextureTests : DrawingTest
     public void Row_0_is_the_bottom_row_in_textures_files_and_render_targets()
     {
         AddCamera();
+        // The bottom row is red. The top row is green on the left and blue on the right.
         var source = Halves();
         var decoded = Texture2D.Decode(source.EncodePng(), "halves.png", keepCopy: true)!;
         Assert.Equal(source.GetPixels(), decoded.GetPixels());
@@ -149,13 +150,14 @@ public class TextureTests : DrawingTest
         }
         material.SetTexture("_First", Plain(Color.Red));
         material.SetTexture("_Second", Plain(Color.Blue));
+        // The first frame uploads both textures, and the second one uses them again.
         for (var frame = 0; frame < 2; frame++)
         {
             Graphics.DrawMesh(Square(), Matrix.Identity, material);
             GameLoop.Step();
             AssertColor(new(1f, 0f, 1f), Pixel(Width / 2, Height / 2));
         }
-        // The screen stays opaque.
+        // The background beside the square stays opaque.
         Assert.Equal(1f, Pixel(2, 2).A);
     }
 

@@ -272,7 +272,7 @@ public class LifecycleTests : RunTest
         var old = new GameObject("old");
         var main = new GameObject("main") { SurvivesLoads = true };
         var pooled = new GameObject("pooled");
-        // While the old object is removed, it moves another one to an object that survives. So this one survives, too.
+        // When the old object is disabled, it moves "pooled" below "main", which survives the load. So "pooled" survives, too.
         old.Add<Recorder>().WhenDisabled = () => pooled.Transform.SetParent(main.Transform);
 
         // The scene is loaded at the end of the frame.
@@ -294,8 +294,8 @@ public class LifecycleTests : RunTest
         parent.LocalScale = new(2f, 2f, 2f);
         var child = new GameObject("child").Transform;
         child.Position = new(12f, 0f, 4f);
-        // Seen from the parent, which looks to the right, 2 to the right are in front and 4 to the front are to the left. Its scale halves
-        // them.
+        // The child is 2 units to the right of its parent and 4 units ahead. But the parent is turned to the right. So for the parent, the
+        // child is 2 units in front and 4 units to the left. The local position is half of this, because the parent has a scale of 2.
         child.SetParent(parent);
         Assert.True(Vector3.Distance(new(12f, 0f, 4f), child.Position) < 0.0001f);
         Assert.True(Vector3.Distance(new(-2f, 0f, 1f), child.LocalPosition) < 0.0001f, child.LocalPosition.ToString());

@@ -35,7 +35,8 @@ public sealed class HttpTests : RunTest
         var request = Finish(new HttpRequest(server.Url + "/file"));
         // The file contains the bytes 0 to 99.
         Assert.Equal((false, 100ul, 1f, 99), (request.Failed, request.DownloadedBytes, request.Progress, request.Body[99]));
-        // The text has no byte order mark, and the server has put its address into it.
+        // This file begins with a byte order mark, which the request leaves out of the text. The server has replaced "{server}" by its
+        // address.
         Assert.Equal($"名 at {server.Url}", Finish(new HttpRequest(server.Url + "/marked.txt")).Text);
     }
 
@@ -53,6 +54,7 @@ public sealed class HttpTests : RunTest
     [Fact]
     public void Method_headers_and_body_are_sent_to_the_server()
     {
+        // The login is the user name "x" and the password "y", in Base64.
         string url = server.Url + "/v3/schedules", login = "Basic eDp5";
         // Without the header for the login, the server refuses the request.
         Assert.True(Finish(new HttpRequest(url)).IsHttpError);

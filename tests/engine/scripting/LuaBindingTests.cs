@@ -188,7 +188,8 @@ public sealed class LuaBindingTests : IDisposable
             if (round % 10 == 0) lua.CollectGarbage();
         }
 
-        // When neither the host nor the scripts use the objects any more, all of their script values are released.
+        // When neither the host nor the scripts use the objects any more, all of their script values are released. The soldier s and the
+        // officer o come from the constructor of this class.
         a.Target = null;
         lua.RunText("a, b, s, o, kept = nil");
         lua.CollectGarbage();

@@ -45,7 +45,7 @@ public sealed class SoundTests : RunTest
         instance.Start();
         var (left, right) = Hear();
         Assert.Equal(left, right, 0.01f);
-        // The limiter makes sounds a little louder for a while after a loud test.
+        // After a loud test, the limiter makes the following sounds a little louder for a while. So the tone can exceed its amplitude.
         Assert.InRange(left, Loud * 0.5f, Loud * 1.25f);
         Hear();
         Assert.True(instance.IsPlaying);
@@ -209,7 +209,7 @@ public sealed class SoundTests : RunTest
         Sound.Play("event:/engine");
         Hear();
         Assert.Single(Sound.Playing);
-        // The clip lasts for 0.25 seconds, which are over after three frames.
+        // The clip lasts for 0.25 seconds, and each call of Hear for 0.1 seconds. So the sound has ended after five calls at the latest.
         for (var i = 0; i < 4; i++) Hear();
         Assert.Empty(Sound.Playing);
     }
@@ -222,7 +222,7 @@ public sealed class SoundTests : RunTest
         for (var i = 0; i < 300; i++) new SoundEvent { Clip = tone }.Create().Start();
         Hear();
         Assert.Equal(300, Sound.Playing.Count);
-        // The tone lasts for 0.25 seconds, which are over after three frames.
+        // The tone lasts for 0.25 seconds, and each call of Hear for 0.1 seconds. So all sounds have ended after five calls at the latest.
         for (var i = 0; i < 4; i++) Hear();
         Assert.Empty(Sound.Playing);
     }
@@ -244,6 +244,7 @@ public sealed class SoundTests : RunTest
         last.Stop();
         Assert.InRange(After(), 0.2f * Loud, 0.4f * Loud);
 
+        // Returns the loudness after the last change. OpenAL changes the volume gradually, so measure in the second frame.
         static float After()
         {
             Hear();
@@ -256,14 +257,16 @@ public sealed class SoundTests : RunTest
     {
         SoundEvent bang = new() { Clip = Tone(1f), Positional = true, Near = 50f, Far = 60f, Volume = 0.2f };
         for (var i = 0; i < 30; i++) Start(default);
+        // OpenAL changes the volume gradually, so measure in the second frame after each change.
         Hear();
-        // Three of the 30 instances are heard, each with a volume of 0.2.
+        // Each instance has a volume of 0.2, so three together reach at most 0.6. All 30 would be ten times as loud.
         var three = Hear().Left;
         Assert.InRange(three, 0.3f * Loud, 0.6f * Loud);
-        // Instances that start later or at another position are heard as well, so there are five now.
+        // An instance that starts later is heard as well, and so is one that is more than 5 units away. So there are five now.
         Start(default);
         Start(new(0f, 0f, 6f));
         Hear();
+        // The waves of the new tones are shifted against those of the first three. So together they are not exactly 5/3 as loud.
         Assert.InRange(Hear().Left, 1.3f * three, 2f * three);
 
         void Start(Vector3 place)

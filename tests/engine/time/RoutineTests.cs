@@ -102,7 +102,8 @@ public class RoutineTests : RunTest
     {
         const int many = 500;
         var load = new Load();
-        // The first handler alone takes longer than all handlers may take in a frame.
+        // The first handler alone takes longer than all handlers may take in a frame. The time is only checked after a group of handlers,
+        // so some of the others still run in the same frame.
         load.Completed += _ => Thread.Sleep(10);
         var order = new List<int>();
         for (var i = 0; i < many; i++)
@@ -110,7 +111,7 @@ public class RoutineTests : RunTest
             var number = i;
             load.Completed += _ => order.Add(number);
         }
-        // Reading the result finishes the operation.
+        // Reading the result, which is always 7, finishes the operation. The handlers run from the next frame on.
         Assert.Equal(7, load.Result);
         GameLoop.Step();
         Assert.InRange(order.Count, 1, many - 1);

@@ -48,7 +48,8 @@ public class GlyphAtlasTests
             foreach (var letter in letters) atlas.Find(letter, 40);
         }
         while (atlas.Texture != texture);
-        // The size of a place is in units of the font size, so the letters are shown as large as before.
+        // The texture now has all letters, so it has smaller pictures of them. But the text shows them as large as before: the size of a
+        // place is in units of the font size. A capital letter is about 0.7 high, plus a border of one pixel at the top and at the bottom.
         Assert.All(letters, letter => Assert.InRange(atlas.Find(letter, 40).Place.Height, 0.7f, 1.5f));
         Assert.Same(texture, atlas.Texture);
     }

@@ -80,7 +80,8 @@ public class TextLayoutTests
     [InlineData("\u8fdb\u653b\u57ce\u5e02\u8fdb\u653b\u57ce\u5e02")]
     public void Justified_lines_reach_both_sides(string text)
     {
-        // The box is a little wider than the text needs, so that there is space to distribute.
+        // In a box of 500 units, each text needs two lines. Make the box a little wider than the longer line, so that the first line has
+        // space to distribute in any case.
         var width = Lay(text, 500f).X + 3f;
         Lay(text, width, TextAlignment.Justified);
         var first = layout.Glyphs.ToArray().Where(glyph => glyph.Line == 0 && text[glyph.Character] != ' ').ToList();
