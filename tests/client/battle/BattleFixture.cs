@@ -14,6 +14,9 @@ public abstract class BattleFixture : RunTest
     /// <summary>Ids of the player and of an enemy. They are also used as the ids of their guilds.</summary>
     protected const uint Own = 1, Foe = 2;
 
+    /// <summary>Id of each army for which a test chooses no other id. Armies of different owners can have the same id.</summary>
+    protected const uint DefaultArmyId = 1;
+
     /// <summary>Ids of the army configurations, one for each kind of figure.</summary>
     protected const uint Tanks = 10, Soldiers = 11, Guns = 12, Trucks = 13;
 
@@ -22,6 +25,12 @@ public abstract class BattleFixture : RunTest
 
     /// <summary>Ids of the weapons.</summary>
     protected const uint Gun = 100, Rifle = 101;
+
+    /// <summary>Id of a map node to which a test sends an army when it does not matter where the army goes.</summary>
+    protected const uint AnyNode = 1;
+
+    /// <summary>Name of the officer that <see cref="AddOfficer"/> adds if a test chooses no other name.</summary>
+    protected const string OfficerName = "anna";
 
     /// <summary>Figure id of each building. A building is the only figure of its unit.</summary>
     protected const uint BuildingFigure = 0;
@@ -45,6 +54,7 @@ public abstract class BattleFixture : RunTest
         AddKind(Guns, MeshOfGuns, ECombatUnitType.TowedArtillery, Gun);
         AddKind(Trucks, MeshOfTrucks, ECombatUnitType.TowedTruck, Gun);
         data.meshDatas[MeshOfGuns].AttachedTruckArmyId = Trucks;
+        // These weapons reload after each shot (clipCapacity). So the server sends a message for each of their shots.
         foreach (var weaponId in (uint[])[Gun, Rifle])
         {
             data.weaponDatas[weaponId] = new()
@@ -58,7 +68,7 @@ public abstract class BattleFixture : RunTest
     /// <summary>Adds an army whose figures have the ids 1 to <paramref name="count"/>.</summary>
     /// <param name="kind">Id of the army configuration, for example <see cref="Tanks"/>.</param>
     /// <param name="place">Position of the army. Without this argument, the army stands at the origin.</param>
-    protected BaseUnit AddArmy(uint owner, uint kind, int count, Vector3 place = default, uint id = 1)
+    protected BaseUnit AddArmy(uint owner, uint kind, int count, Vector3 place = default, uint id = DefaultArmyId)
     {
         var army = DataCacheUtil.CreateBaseUnit(BaseUnit.Army);
         var data = Admin.dataCacheComp;
@@ -117,7 +127,7 @@ public abstract class BattleFixture : RunTest
     }
 
     /// <summary>
-    /// Sends the server's message about a hit. Unless other ids are given, figure 1 of the attacker hits figure 1 of the target's army 1.
+    /// Sends the server's message about a hit. Unless other ids are given, figure 1 of the attacker hits figure 1 of the target's army.
     /// </summary>
     /// <param name="weapon">Id of the weapon that has fired.</param>
     /// <param name="targetHp">Hit points that the figure has left.</param>
@@ -125,23 +135,24 @@ public abstract class BattleFixture : RunTest
     /// <param name="aoeDeathIds">Ids of the figures that this splash damage kills.</param>
     protected static void ReportHit(
         BaseUnit attacker, uint weapon, uint targetOwner, int targetHp, int aoeDamage = 0, bool isKill = false, bool isBreakDown = false,
-        List<uint>? aoeDeathIds = null, uint attackerFigure = 1, uint targetArmy = 1, uint targetFigure = 1) =>
+        List<uint>? aoeDeathIds = null, uint attackerFigure = 1, uint targetArmy = DefaultArmyId, uint targetFigure = 1) =>
         attacker.AddBattleDamage(
             attackerFigure, weapon, targetOwner, targetArmy, targetFigure, targetHp, aoeDamage, isKill, isBreakDown, aoeDeathIds);
 
     /// <summary>Gives an army an officer with a skill. The whole cooldown of this skill takes 10 seconds.</summary>
     /// <param name="leftTime">Milliseconds of the cooldown that are left. With 0, the cooldown is already over.</param>
-    protected static void AddOfficer(BaseUnit army, uint skill, string name = "anna", int index = 1, float leftTime = 0f) =>
+    protected static void AddOfficer(BaseUnit army, uint skill, string name = OfficerName, int index = 1, float leftTime = 0f) =>
         army.UpdateOfficer(index, name, skill, (int)SkillType.SkillRun, startTime: 0, leftTime, allTime: 10000f, icon: "");
 
     /// <summary>Lets the game run for a number of seconds, in frames of 0.05 seconds. The given armies are updated in each frame.</summary>
     protected void Pass(float seconds, params BaseUnit[] armies)
     {
-        for (var secondsLeft = seconds; secondsLeft > 0f; secondsLeft -= 0.05f)
+        const float FrameTime = 0.05f;
+        for (var secondsLeft = seconds; secondsLeft > 0f; secondsLeft -= FrameTime)
         {
-            GameLoop.Step(0.05f);
+            GameLoop.Step(FrameTime);
             foreach (var army in armies) army.Update();
-            Admin.Update(0.05f);
+            Admin.Update(FrameTime);
         }
     }
 
@@ -188,7 +199,9 @@ public abstract class BattleFixture : RunTest
         data.meshDatas[mesh] = new()
         {
             // With a refCount of 1, this record would be removed together with the first figure that uses it.
-            refCount = 2, MeshNames = [], UnitTypeId = (int)type, IdleSize = 0.5f, DeathRemoveDelay = [3f, 3f],
+            refCount = 2,
+            // A figure has a radius of 0.5 metres, and its dead body is removed after 3 seconds.
+            MeshNames = [], UnitTypeId = (int)type, IdleSize = 0.5f, DeathRemoveDelay = [3f, 3f],
             // AnimationSystem finds a state by the index of its clip. So soldiers can fight only if these clips have different indices.
             NormalIdleIndex = 0, StandAttackBeginIndex = 1, StandAttackingIndex = 2, StandAttackIdleIndex = 3, StandAttackEndIndex = 4,
         };

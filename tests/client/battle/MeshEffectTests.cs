@@ -180,6 +180,7 @@ public sealed class MeshEffectTests : RunTest
     public void Random_values_are_chosen_again_in_each_use()
     {
         RandomSource.Seed(1);
+        // Within a second, the part grows to a random size between 1 and 2. It also turns about the Z axis, from a random angle to another.
         var part = AddChild(effect, "part").Transform;
         part.Object.Add<FX_Scale>(scale =>
         {
@@ -221,8 +222,8 @@ public sealed class MeshEffectTests : RunTest
         {
             Active = true, Duration = 1f, TileX = 4, TileY = 4, StartFrame = 1, EndFrame = 1, FrameCount = 8,
         };
-        // The ids are indices in FX_Const.SerializedIDToPropID, which contains the names of the shader's properties. A curve without a
-        // duration is at its end from the beginning.
+        // The ids are indices in FX_Const.SerializedIDToPropID, which lists the properties of the shader. A curve without a duration is at
+        // its end from the beginning.
         const int TintColor = 1, MainColor = 2, Intensity = 5, EmissionGain = 6, Params = 7;
         var transfer = effect.Add<FX_CustomPropertiesTransfer>(transfer =>
         {

@@ -23,6 +23,7 @@ public sealed class FigureClipTests : BattleFixture
     {
         AddKind(OtherSoldiers, OtherSoldierMesh, ECombatUnitType.Humanoid, Rifle);
         var names = Enum.GetValues<ECombatUnitAnimationType>().ToDictionary(static clip => (int)clip, static clip => $"{clip}");
+        // Each clip is a second long, which is 30 frames.
         clips = new GameObject("clips").Add<AnimationDataSet>();
         clips.m_animationData =
         [
@@ -35,15 +36,17 @@ public sealed class FigureClipTests : BattleFixture
         AddFigureMesh(clips);
         foreach (var mesh in Admin.dataCacheComp.meshDatas.Values)
         {
-            mesh.animations = names;
-            mesh.character = new();
             // Vehicles reach their full speed within one update.
             mesh.Acceleration = 100f;
+            // PostInitAnimations looks up these names among the clips of the character.
+            mesh.animations = names;
+            mesh.character = new();
             mesh.character.Init(mesh.MeshNames!, Color.White);
             mesh.PostInitAnimations();
         }
     }
 
+    /// <summary>Checks which clip a figure plays while a force moves it, and which one when it stops.</summary>
     /// <param name="x">Force to the right that moves the figure. With 5 it moves at full speed, and with 1.2 a soldier walks.</param>
     /// <param name="z">Force that moves the figure forward.</param>
     [Theory]
@@ -60,6 +63,7 @@ public sealed class FigureClipTests : BattleFixture
         var figure = Figures(AddArmy(Own, kind, count: 1))[0];
         // In this style, the figure moves without turning. So it can also move to the side and backwards.
         figure.Move(new(x, 0f, z), EMoveStyle.E_ForceDirNoRot, Step, isBattle: false);
+        // For some movements there are several clips, whose names end with a number.
         Assert.StartsWith(moving, Next(figure));
         // The clip is a loop, so it does not end by itself.
         for (var second = 0; second < 5; second++) figure.m_character!.Advance(deltaTime: 1f, drawn: []);
@@ -80,6 +84,7 @@ public sealed class FigureClipTests : BattleFixture
         {
             tank.Move(new(0f, 0f, 5f), EMoveStyle.E_ForceDirNoRot, Step, isBattle: false);
             Next(tank);
+            // Without any time, this call only stores the frame that is shown first.
             tank.m_character!.Advance(deltaTime: 0f, drawn: []);
             frames.Add(tank.m_character.m_meshes![0]!.drawn.m_currentFrame0);
         }
@@ -133,6 +138,7 @@ public sealed class FigureClipTests : BattleFixture
         Assert.Equal(("TowedArtilleryFold", "TowedArtilleryFoldIdle"), (Next(gun), Next(gun)));
     }
 
+    /// <summary>Checks the clips of a soldier that fights, reloads and dies.</summary>
     /// <param name="stance">0 for standing, 1 for squatting, and 2 for lying.</param>
     [Theory]
     [InlineData(0, "InfantryStandAttack", "InfantryReloading", "InfantryDeath1")]
@@ -185,9 +191,9 @@ public sealed class FigureClipTests : BattleFixture
 
     [Theory]
     [InlineData(Soldiers, 0f, EKillType.eNormal, "InfantryDeath2")]
-    [InlineData(Soldiers, 1f, EKillType.eExplode, "InfantryDeathFlySlide1")]
+    [InlineData(Soldiers, 1f, EKillType.eExplode, "InfantryDeathFlySlide1")]    // The body has landed and slides along the ground.
     [InlineData(Tanks, 1f, EKillType.eNormal, "VehicleDeadAnim")]
-    [InlineData(Tanks, 0f, EKillType.eNormal, "VehicleDead2EndAnim")]     // The turret was blown off and has landed.
+    [InlineData(Tanks, 0f, EKillType.eNormal, "VehicleDead2EndAnim")]           // The turret was blown off and has landed.
     public void Death_clip_depends_on_the_kind_of_hit_and_the_configuration(uint kind, float probability, EKillType killType, string clip)
     {
         // DeathWeight contains running totals: each value is the probability of its clip and of all clips before it. So with [1, 1, 1], the

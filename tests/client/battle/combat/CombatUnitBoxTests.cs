@@ -49,7 +49,8 @@ public class CombatUnitBoxTests
     [Fact]
     public void Box_turns_with_its_vehicle_and_deflects_shots()
     {
-        // The front of the vehicle faces the attacker on its right. The shot is deflected back to that side.
+        // The vehicle stands at x = 100 and is turned to the right, where the attacker is. So the shot hits its front, and is deflected
+        // back to the right.
         box.UpdateTransform(new(100f, 0f, 0f), Rotation.Euler(0f, 90f, 0f), Vector3.One);
         Assert.True(box.GetHitDetailOnSurface(new(120f, 1f, 0f), out var hit));
         Assert.Equal(100f + Length / 2f, hit.Point.X, precision: 3);

@@ -94,14 +94,14 @@ public sealed class ShotEffectTests : BattleFixture, IUnitSounds
         StartFight(army, target);
 
         // The server sends no messages about the single shots of such a weapon, only about its reloading. The weapon fires about once a
-        // second, but not while it reloads.
+        // second, but not while it reloads. Only a shot that has already begun may still follow.
         Assert.InRange(CountShotSounds(6f), 4, 6);
         army.AddBattleReloading(attackerUnitId: 1, Gun, ReloadingBegins);
         Assert.InRange(CountShotSounds(6f), 0, 1);
         army.AddBattleReloading(attackerUnitId: 1, Gun, ReloadingEnds);
         Assert.InRange(CountShotSounds(6f), 4, 6);
 
-        // When more figures fire than this limit, one common sound replaces those of the single shots.
+        // Shots have their own sounds only while fewer figures fire than this limit. So with 0, there are none.
         weapon.NumLimitGroupAudio = 0;
         Assert.Equal(0, CountShotSounds(6f));
 
@@ -131,7 +131,7 @@ public sealed class ShotEffectTests : BattleFixture, IUnitSounds
         mesh.SpecialIdleAnimIndex = 1;
         var army = AddArmy(Own, Tanks, count: 1);
         var target = AddArmy(Foe, Soldiers, count: 1, new(0f, 0f, -8f));
-        // The target is behind the tank, so the turret has to turn. This takes less than 2.5 seconds.
+        // The target is behind the tank. The troop faces it at once, but the turret has to turn, which takes less than 2.5 seconds.
         StartFight(army, target);
         Pass(0.5f, army, target);
         Assert.Equal(["turn"], loopingSounds);
@@ -143,6 +143,7 @@ public sealed class ShotEffectTests : BattleFixture, IUnitSounds
         army.SetIsBattle(false);
         for (var i = 0; i < 600 && loopingSounds.Count == 0; i++) Pass(0.5f, army);
         Assert.Equal(["turn"], loopingSounds);
+        // After 8 seconds, this clip is over.
         Pass(8f, army);
         Assert.Empty(loopingSounds);
     }
@@ -161,11 +162,12 @@ public sealed class ShotEffectTests : BattleFixture, IUnitSounds
             Figures(army)[0].Hurted(attacker: null, isDead: false, deltaHp: 90, EKillType.eNormal);
             army.SetBattleMsgImmediate(targetUnitId: 0, newHp: 0, aoeDamage: 0, deathIds: [1]);
         }
+        // Each voice was heard only once: for the second army, which belongs to the player.
         Assert.Equal(["injury", "death"], startedSounds);
     }
 
     [Theory]
-    [InlineData(0)]         // A shot without a projectile.
+    [InlineData((int)BaseBullet.BulletType.eNone)]      // The shot has no projectile and hits at once.
     [InlineData((int)BaseBullet.BulletType.eParabola)]
     public void Camera_shakes_when_the_player_destroys_a_tank(int bulletType)
     {

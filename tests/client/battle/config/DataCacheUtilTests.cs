@@ -192,6 +192,7 @@ public sealed class DataCacheUtilTests : ScriptedTest
         Assert.InRange(mesh.TurretRotSpeed, 0.7f * mesh.RotSpeed, 0.9f * mesh.RotSpeed);
         // No model is loaded in this test, so its clips and bones have the index -1.
         Assert.Equal(-1, mesh.IdleAnimIndex);
+        // The script puts point 5 into slot 3.
         var point = mesh.DummyPointDatas![3];
         Assert.Equal((5, 1, -1), (point.id, point.instanceIndex, point.boneIndex));
         // The matrix first rotates by 90 degrees and then moves by (1, 2, 3).

@@ -20,7 +20,7 @@ public sealed class MissingMeshTests : BattleFixture
             StartFight(army, AddArmy(Foe, Tanks, count: 1, new(0f, 0f, 8f)));
             Pass(0.5f, army);
             Assert.Equal(3, Figures(army).Count);
-            MapUnitUtil.RemoveUnitFromLua(Own, uniqueId: 1);
+            MapUnitUtil.RemoveUnitFromLua(Own, DefaultArmyId);
         }
         Assert.Contains(error, Assert.Single(Errors), StringComparison.Ordinal);
     }

@@ -9,6 +9,7 @@ public sealed class SampleFiguresTests : ScriptedTest
     [Fact]
     public void Models_have_all_configured_meshes_clips_and_bones()
     {
+        // Find the folder of the project.
         var root = AppContext.BaseDirectory;
         while (!File.Exists($"{root}/Trelm.slnx")) root = Path.GetDirectoryName(root)!;
         admin.luaMgr.luaState!.Loader.SearchPaths.Add($"{root}/sample/scripts/?");

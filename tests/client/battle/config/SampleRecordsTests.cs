@@ -10,6 +10,7 @@ public sealed class SampleRecordsTests : ScriptedTest
     /// <summary>Loads the scripts of the sample that provide the configuration.</summary>
     public SampleRecordsTests()
     {
+        // Find the folder of the project.
         var root = AppContext.BaseDirectory;
         while (!File.Exists($"{root}/Trelm.slnx")) root = Path.GetDirectoryName(root)!;
         admin.luaMgr.luaState!.Loader.SearchPaths.Add($"{root}/sample/scripts/?");

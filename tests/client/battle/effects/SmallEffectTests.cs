@@ -56,8 +56,8 @@ public sealed class SmallEffectTests : RunTest
         });
         PropertyBlock shaderValues = new();
         sheet.Get<MeshRenderer>()!.GetBlock(shaderValues);
-        // The texture has 4 columns and 2 rows, so picture 5 is the second one in the lower row. X and Y are the size of a picture as a
-        // part of the texture. Z and W are its position.
+        // The texture has 4 columns and 2 rows. The upper row contains the pictures 0 to 3, so picture 5 is the second one in the lower
+        // row. X and Y are the size of a picture as a part of the texture. Z and W are its position, from the lower left corner.
         Assert.Equal(new Vector4(1f / 4f, 1f / 2f, 1f / 4f, 0f), shaderValues.GetVector("_MainTex_ST"));
     }
 

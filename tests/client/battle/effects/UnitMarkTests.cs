@@ -68,7 +68,7 @@ public sealed class UnitMarkTests : SignFixture
         // The next troop reuses the objects of the markers.
         army._bindedCombatTroop!.isInGarrison = false;
         GetMarkers(zoomLevel: 2, army);
-        MapUnitUtil.RemoveUnitFromLua(Own, uniqueId: 1);
+        MapUnitUtil.RemoveUnitFromLua(Own, DefaultArmyId);
         army = AddArmy(Own, Tanks, count: 1);
         army.isArmySelected = true;
         Assert.Equal(($"{Ring} {Arrow}", SmallRing), (GetMarkers(zoomLevel: 2, army), GetMarkers(zoomLevel: 1, army)));
@@ -110,7 +110,7 @@ public sealed class UnitMarkTests : SignFixture
         Assert.NotNull(Find("Smoke"));
         if (change == "the camera moves away") SetZoomLevel(3);
         else if (change == "the tank dies") tank.ChangeStateToDead(EKillType.eNormal);
-        else MapUnitUtil.RemoveUnitFromLua(Own, uniqueId: 1);
+        else MapUnitUtil.RemoveUnitFromLua(Own, DefaultArmyId);
         Pass(0.05f, army);
         Assert.Null(Find("Smoke"));
     }

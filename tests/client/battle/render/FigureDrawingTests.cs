@@ -59,7 +59,9 @@ public sealed class FigureDrawingTests : DrawingTest
         mesh.m_animationDataSet = data;
         mesh.m_renderMesh = data.m_referenceModel!.GetBelow<SkinnedMeshRenderer>(includeInactive: true)!.Mesh;
         mesh.m_material = LoadMaterial("figure");
+        // This keyword is for models with a turret that turns.
         mesh.m_material.SetKeyword(UnitShader.DoRotateBones, true);
+        // Figures can carry a blue square, see AttachBlueSquare.
         mesh.m_attachments = [new() { m_mesh = Square(), m_material = Plain(Color.Blue) }];
         mesh.Init();
     }
@@ -76,7 +78,7 @@ public sealed class FigureDrawingTests : DrawingTest
         Assert.Equal("R B", $"{ColorNameAt(new(-1f, 0f, 0f))} {ColorNameAt(new(-3f, 0f, 0f))}");
 
         // The figure moves by 3 units to the right and 3 upwards. The square moves with it, and nothing (?) is left at its old place.
-        fallenFigure.SetTransform(0, new(0f, 3f, 0f), Quaternion.Identity, Vector3.One);
+        fallenFigure.SetTransform(meshIndex: 0, new(0f, 3f, 0f), Quaternion.Identity, Vector3.One);
         Draw(fallenFigure);
         Assert.Equal("? B", $"{ColorNameAt(new(-3f, 0f, 0f))} {ColorNameAt(new(0f, 3f, 0f))}");
 

@@ -64,13 +64,15 @@ public sealed class FigurePlayerTests : RunTest
         Pass(0.6f);
         Assert.Equal((FirstClip: 1, FirstFrame: 4, SecondClip: 2, SecondFrame: 0, Factor: 0.1f), Pose);
 
-        // Within this step, the fade to clip 2 ends, and the fade to clip 0 begins. Clip 1 was replaced by the later request.
+        // The request for clip 0 replaces that for clip 1. Within the next 6 frames, the fade to clip 2 ends. Then the fade to clip 0
+        // begins, and has run for 0.6 frames.
         Play(1);
         Play(0);
         Pass(6f);
         Assert.Equal((FirstClip: 2, FirstFrame: 0, SecondClip: 0, SecondFrame: 0, Factor: 0.1f), Pose);
 
-        // The figure is already fading to clip 0, so the request for this clip only cancels that for clip 1. After the fade, clip 0 plays.
+        // The figure is already fading to clip 0, so the request for this clip only cancels that for clip 1. After another 6 frames, the
+        // fade is over, and clip 0 has played for 0.6 frames.
         Play(1);
         Play(0);
         Pass(6f);

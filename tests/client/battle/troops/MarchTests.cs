@@ -26,6 +26,7 @@ public sealed class MarchTests : BattleFixture
         troop.SetDefaultMoveSpeed();
         Pass(1f, army);
         troop.ChangeStateToMove([.. path], inIsStart: true);
+        // The server moves the army from the start to the end within 120 frames. The figures follow.
         const int FrameCount = 120;
         for (var frame = 1; frame <= FrameCount; frame++)
         {
@@ -47,7 +48,7 @@ public sealed class MarchTests : BattleFixture
     }
 
     [Theory]
-    [InlineData(12, 14, false)]
+    [InlineData(12, 14, false)]     // The path ends before the bridge, which is at column 16.
     [InlineData(12, 18, true)]
     [InlineData(18, 20, true)]      // The figure is still at column 12, so it has to cross the bridge to reach its troop.
     public void Bridge_on_the_path_is_found_before_the_march(int troopColumn, int targetColumn, bool isFound)
@@ -139,9 +140,9 @@ public sealed class MarchTests : BattleFixture
     {
         uint[] path =
         [
-            .. Enumerable.Range(0, 8).Select(static i => Node(8 + i, 8)),
-            .. Enumerable.Range(9, 6).Select(static row => Node(15, row)),
-            .. Enumerable.Range(0, 8).Select(static i => Node(14 - i, 14)),
+            .. Enumerable.Range(0, 8).Select(static i => Node(8 + i, 8)),       // Nodes 0 to 7 of the path.
+            .. Enumerable.Range(9, 6).Select(static row => Node(15, row)),      // Nodes 8 to 13.
+            .. Enumerable.Range(0, 8).Select(static i => Node(14 - i, 14)),     // Nodes 14 to 21.
         ];
         return (StartMarch(path, kind, speed, isPathOverBridge), [.. path.Select(AreaUtil.CalcAreaPos)]);
     }
@@ -155,6 +156,7 @@ public sealed class MarchTests : BattleFixture
         var army = AddArmy(Own, kind, count: 4, AreaUtil.CalcAreaPos(path[0]));
         army._bindedCombatTroop!.SetServerMoveSpeed(speed, speed);
         army._bindedCombatTroop.SetDefaultMoveSpeed();
+        // Let the figures take their places first.
         Pass(1f, army);
         army._bindedCombatTroop.ChangeStateToMove([.. path], inIsStart: true);
         foreach (var figure in Figures(army)) figure.isPathOverBridge = isPathOverBridge;

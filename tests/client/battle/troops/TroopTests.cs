@@ -132,8 +132,8 @@ public sealed class TroopTests : BattleFixture
     [InlineData(1, "1 2 3", "FX_Army_Teleport_Tank")]   // Each tank has its own flash.
     [InlineData(2, "1 2 3", "FX_Army_Teleport_01")]     // There is a single flash for the whole troop.
     [InlineData(3, "1", "")]                            // Only the leader is drawn.
-    [InlineData(4, "", "")]
-    public void Fewer_figures_and_effects_are_drawn_from_a_higher_zoom_level(int level, string drawn, string flash)
+    [InlineData(4, "", "")]                             // No figure is drawn.
+    public void Fewer_figures_and_effects_are_drawn_from_a_higher_zoom_level(int level, string drawnFigures, string flash)
     {
         string[] flashes = ["FX_Army_Teleport_Tank", "FX_Army_Teleport_01"];
         foreach (var effect in flashes) AddTemplate(effect, GameObject.Template(effect));
@@ -146,13 +146,13 @@ public sealed class TroopTests : BattleFixture
         Assert.Equal("", Flashes());
 
         troop.Teleport(default, showEffect: true);
-        Assert.Equal((drawn, flash), (Drawn(), Flashes()));
+        Assert.Equal((drawnFigures, flash), (DrawnFigures(), Flashes()));
         troop.SetEnableDraw(false);
-        Assert.Equal("", Drawn());
+        Assert.Equal("", DrawnFigures());
 
         string Flashes() => string.Join(' ', flashes.Where(static effect => Scenes.FindObject($"{effect}(Clone)") is not null));
 
-        string Drawn()
+        string DrawnFigures()
         {
             Pass(0.1f, army);
             return string.Join(' ', Figures(army).Where(static figure => figure.isDraw).Select(static figure => figure.id));

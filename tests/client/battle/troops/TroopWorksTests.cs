@@ -29,7 +29,7 @@ public sealed class TroopWorksTests : BattleFixture
         PropertyBlock shown = new();
         ring.GetBlock(shown);
         Assert.Equal(red, shown.GetColor(MapShader.TintColor).R);
-        MapUnitUtil.RemoveUnitFromLua(owner, uniqueId: 1);
+        MapUnitUtil.RemoveUnitFromLua(owner, DefaultArmyId);
         // The pool moves unused objects far away.
         Assert.True(ring.Transform.Position.Length() > 1000f);
     }
@@ -65,7 +65,7 @@ public sealed class TroopWorksTests : BattleFixture
         Assert.Equal($"{Model} {Work}_over", GetVisibleObjectsAfter(0.1f));
 
         // When the troop leaves, the model sinks into the ground for two seconds.
-        troop.ChangeStateToMove([1], inIsStart: true);
+        troop.ChangeStateToMove([AnyNode], inIsStart: true);
         Assert.Equal($"{Model} {Work}_over {Work}_down", GetVisibleObjectsAfter(1f));
         Assert.True(Scenes.Find<Animation>()!.IsPlayingClip(Falling));
         Assert.Equal($"{Work}_over {Work}_down", GetVisibleObjectsAfter(2f));
@@ -95,7 +95,7 @@ public sealed class TroopWorksTests : BattleFixture
         Assert.All(Figures(army), figure => Assert.Contains(figure.position, BattleConst.Vec3ArtilleryEmbattle));
 
         // When the troop is removed, the emplacement disappears after a while.
-        MapUnitUtil.RemoveUnitFromLua(Own, uniqueId: 1);
+        MapUnitUtil.RemoveUnitFromLua(Own, DefaultArmyId);
         Pass(3f);
         Assert.Null(Scenes.Find<Animation>());
     }
@@ -141,7 +141,7 @@ public sealed class TroopWorksTests : BattleFixture
         troop.ChangeStateToBunkerIn();
         Assert.Equal(Clean, GetVisiblePart());
         Assert.NotNull(Scenes.FindObject($"{Dust}(Clone)"));
-        MapUnitUtil.RemoveUnitFromLua(Own, uniqueId: 1);
+        MapUnitUtil.RemoveUnitFromLua(Own, DefaultArmyId);
         Assert.Equal("", GetVisiblePart());
 
         string GetVisiblePart()

@@ -25,7 +25,7 @@ public sealed class FigureMoveTests : BattleFixture
         var army = AddArmy(Own, kind, count: 1);
         var figure = Figures(army)[0];
         army._bindedCombatTroop!.SetMoveSpeed(2f);
-        // Move the figure forward for one second, which is 20 steps.
+        // Move the figure forward for one second, which is 20 steps. The force of 100 is more than enough for its full speed.
         for (var i = 0; i < 20; i++) figure.Move(new(0f, 0f, 100f), EMoveStyle.E_ForceDir, Step, isBattle: false);
         Assert.Equal(expectedDistance, figure.position.Z, 0.01f);
 

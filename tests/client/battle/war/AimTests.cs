@@ -28,7 +28,7 @@ public sealed class AimTests : BattleFixture
         var mesh = Admin.dataCacheComp.meshDatas[OtherMesh];
         mesh.FightRotSpeed = 30f;
         mesh.RotSpeed = 30f;
-        mesh.AttachedTruckArmyId = Trucks;
+        mesh.AttachedTruckArmyId = Trucks;      // Only the towed gun has a truck.
         var army = AddArmy(Own, Others, count: 1);
         var target = AddArmy(Foe, Soldiers, count: 1, new(8f, 0f, 0f));
         var figure = Figures(army)[0];

@@ -34,9 +34,11 @@ public sealed class BattleTests : BattleFixture
         ReportHit(attacker, weapon, Foe, targetHp: 70, aoeDamage: 10);
         var hit = Figures(target)[0];
         var beside = Figures(target)[1];
+        // LogicHp contains the current hit points, and UIHp those that players see.
         Assert.Equal((ExpectedHp, ExpectedHpBeside), (hit.LogicHp, beside.LogicHp));
         Assert.Equal((Hp, Hp), (hit.UIHp, beside.UIHp));
 
+        // After 3 seconds, the shot has landed, so no hit is waiting any more.
         Pass(3f, attacker, target);
         Assert.Equal((ExpectedHp, ExpectedHpBeside), (hit.UIHp, beside.UIHp));
         Assert.Equal(ExpectedHp + ExpectedHpBeside, target._bindedCombatTroop!.TroopCurHp);
@@ -57,6 +59,7 @@ public sealed class BattleTests : BattleFixture
             army.SetObjPos(place);
             Pass(0.2f, army, target);
         }
+        // The figure can fire from its new place, too.
         ReportHit(army, kind == Tanks ? Gun : Rifle, Foe, targetHp: 70);
         Pass(5f, army, target);
         Assert.Equal(70, Figures(target)[0].UIHp);
@@ -116,7 +119,7 @@ public sealed class BattleTests : BattleFixture
         Pass(4f, attacker, target);
         var survivor = Assert.Single(Figures(target));
         Assert.Equal((3u, 1, true), (survivor.id, target._bindedCombatTroop!.AliveUnitNum, survivor.isTroopLeader));
-        Assert.Null(MapUnitUtil.GetInstancedCombatById(Foe, uniqueId: 1, unitId: 1));
+        Assert.Null(MapUnitUtil.GetInstancedCombatById(Foe, DefaultArmyId, unitId: 1));
 
         // If the attacker stops fighting, its remaining hits are applied at once.
         ReportHit(attacker, Gun, Foe, attackerFigure: 2, targetFigure: 3, targetHp: 0, isKill: true);
@@ -141,7 +144,7 @@ public sealed class BattleTests : BattleFixture
         // Removing the army applies the remaining hits: the first soldier kills the tank, and this tank kills the second soldier.
         ReportHit(army, Rifle, Foe, targetHp: 0, isKill: true);
         ReportHit(foe, Gun, Own, targetFigure: 2, targetHp: 0, isKill: true);
-        MapUnitUtil.RemoveUnitFromLua(Own, uniqueId: 1);
+        MapUnitUtil.RemoveUnitFromLua(Own, DefaultArmyId);
         // The next army gets the same ids, but none of the hits may reach its soldiers.
         var next = AddArmy(Own, Soldiers, count: 2);
         Pass(5f, next);
@@ -176,12 +179,12 @@ public sealed class BattleTests : BattleFixture
         """)]
     public void Army_replaces_another_one_with_the_same_ids_whatever_scripts_do_when_they_are_notified(string luaCode)
     {
+        // The code removes the dying army, or replaces it by another one with the same ids. CreateBaseUnit(2) creates an army.
         RunWhenTroopDies(luaCode);
         AddArmy(Own, Tanks, count: 1).SetDeadNotify(true);
-        // The second army has the same ids. So the first one is removed, and the script is notified. In these scripts, CreateBaseUnit(2)
-        // creates an army.
+        // The second army has the same ids. So the first one is removed, and the script is notified.
         var army = AddArmy(Own, Tanks, count: 1);
-        Assert.Same(army, MapUnitUtil.GetUnit(Own, uniqueId: 1));
+        Assert.Same(army, MapUnitUtil.GetUnit(Own, DefaultArmyId));
         // An object that was released twice would be returned by both of these calls.
         Assert.NotSame(DataCacheUtil.CreateBaseUnit(BaseUnit.Army), DataCacheUtil.CreateBaseUnit(BaseUnit.Army));
     }
@@ -213,13 +216,13 @@ public sealed class BattleTests : BattleFixture
 
         // After the deaths of figures 1 and 2, the script creates the next army. The last id in the list now belongs to a figure of this
         // army, which must survive.
-        MapUnitUtil.GetUnit(Foe, uniqueId: 1)!.SetBattleMsgImmediate(targetUnitId: 0, newHp: 0, aoeDamage: 20, deathIds: [1, 2, 1]);
+        MapUnitUtil.GetUnit(Foe, DefaultArmyId)!.SetBattleMsgImmediate(targetUnitId: 0, newHp: 0, aoeDamage: 20, deathIds: [1, 2, 1]);
         CheckNext();
 
         // Checks that the army of the script has two figures with all their hit points.
         void CheckNext()
         {
-            var next = MapUnitUtil.GetUnit(Foe, uniqueId: 1)!;
+            var next = MapUnitUtil.GetUnit(Foe, DefaultArmyId)!;
             Pass(5f, next);
             Assert.Equal([(1u, Hp), (2u, Hp)], Figures(next).Select(static figure => (figure.id, figure.UIHp)));
             Assert.Equal(2 * Hp, next._bindedCombatTroop!.TroopCurHp);
@@ -231,13 +234,13 @@ public sealed class BattleTests : BattleFixture
     {
         AddOfficerSkill();
         RunWhenTroopDies(RemoveOpponent);
-        const uint ArmyId = 1, EnemyFigure = 1;
+        const uint EnemyFigure = 1;
         // Each of these calls ends the running skill, which applies its damage at once.
         Action<BaseUnit, BaseUnit>[] callsThatEndTheSkill =
         [
             static (army, _) => army.ClearOfficer(),
             static (army, _) => AddOfficer(army, Skill),
-            static (army, foe) => army.AddOfficerSkillDamage("anna", foe, damage: 10, deathIds: []),
+            static (army, foe) => army.AddOfficerSkillDamage(OfficerName, foe, damage: 10, deathIds: []),
         ];
         foreach (var endSkill in callsThatEndTheSkill)
         {
@@ -249,10 +252,10 @@ public sealed class BattleTests : BattleFixture
             Pass(0.1f, army, foe);
             // The damage of this skill is due only after a second, but endSkill applies it early. It kills the only enemy. The script then
             // removes the opponent of the dead troop, which is the officer's own army.
-            army.AddOfficerSkillDamage("anna", foe, damage: Hp, deathIds: [EnemyFigure]);
+            army.AddOfficerSkillDamage(OfficerName, foe, damage: Hp, deathIds: [EnemyFigure]);
             Pass(0.1f, army, foe);
             endSkill(army, foe);
-            Assert.Null(MapUnitUtil.GetUnit(Own, ArmyId));
+            Assert.Null(MapUnitUtil.GetUnit(Own, DefaultArmyId));
             Pass(0.1f);
         }
     }
@@ -262,12 +265,13 @@ public sealed class BattleTests : BattleFixture
     {
         AddOfficerSkill();
         RunWhenTroopDies(RemoveOpponent);
+        // The skills are used on another army. Its figure 2 has 40 hit points left.
         var other = AddArmy(Foe, Soldiers, count: 2, id: 2);
         other.SetBattleMsgImmediate(targetUnitId: 2, newHp: 40, aoeDamage: 0, deathIds: []);
         Action<BaseUnit>[] nextSkills =
         [
-            army => army.AddOfficerSkillDamage("anna", other, damage: 10, deathIds: [1]),
-            army => army.AddOfficerSkillHpChange("anna", other, hpChange: 50),
+            army => army.AddOfficerSkillDamage(OfficerName, other, damage: 10, deathIds: [1]),
+            army => army.AddOfficerSkillHpChange(OfficerName, other, hpChange: 50),
         ];
         foreach (var useNextSkill in nextSkills)
         {
@@ -277,10 +281,10 @@ public sealed class BattleTests : BattleFixture
             AddOfficer(army, Skill);
             // The next skill ends this one, whose damage then kills the enemy. The script reacts by removing the opponent of the dead
             // troop, which is the officer's army.
-            army.AddOfficerSkillDamage("anna", foe, damage: Hp, deathIds: [1]);
+            army.AddOfficerSkillDamage(OfficerName, foe, damage: Hp, deathIds: [1]);
             Pass(0.1f, army);
             useNextSkill(army);
-            Assert.Null(MapUnitUtil.GetUnit(Own, uniqueId: 1));
+            Assert.Null(MapUnitUtil.GetUnit(Own, DefaultArmyId));
         }
         // Figure 2 had 40 hit points. The first skill has taken 10 of them and killed figure 1. The second one has healed figure 2 by 50.
         var survivor = Figures(other).Single(static figure => figure.IsAlive);
@@ -301,7 +305,7 @@ public sealed class BattleTests : BattleFixture
         // Releasing the attacker applies its last hit.
         Admin.OnRestartGame();
         // In spite of the errors, the restart has removed both armies and the id of the player.
-        Assert.Equal((null, null), (MapUnitUtil.GetUnit(Own, uniqueId: 1), MapUnitUtil.GetUnit(Foe, uniqueId: 1)));
+        Assert.Equal((null, null), (MapUnitUtil.GetUnit(Own, DefaultArmyId), MapUnitUtil.GetUnit(Foe, DefaultArmyId)));
         Assert.Equal(0u, Admin.dataCacheComp.selfPlayerId);
         // Both dead soldiers were reported to the scripts, and so was the end of the attacker's army. Each report has logged an error.
         Assert.Equal(3, Errors.Count);
@@ -394,16 +398,16 @@ public sealed class BattleTests : BattleFixture
     {
         var own = AddArmy(Own, Tanks, count: 1);
         var foe = AddArmy(Foe, Tanks, count: 1);
-        Assert.False(MapUnitUtil.IsUnitInBattleWithSelf(Foe, uniqueId: 1));
+        Assert.False(MapUnitUtil.IsUnitInBattleWithSelf(Foe, DefaultArmyId));
 
         // First the player's unit attacks the enemy. When it stops, the enemy attacks it instead.
         StartFight(own, foe);
         foe.SetIsBattle(true);
-        Assert.True(MapUnitUtil.IsUnitInBattleWithSelf(Foe, uniqueId: 1));
+        Assert.True(MapUnitUtil.IsUnitInBattleWithSelf(Foe, DefaultArmyId));
         own.SetIsBattle(false);
-        Assert.False(MapUnitUtil.IsUnitInBattleWithSelf(Foe, uniqueId: 1));
-        foe.AddBattleTarget(Own, uniqueId: 1);
-        Assert.True(MapUnitUtil.IsUnitInBattleWithSelf(Foe, uniqueId: 1));
+        Assert.False(MapUnitUtil.IsUnitInBattleWithSelf(Foe, DefaultArmyId));
+        foe.AddBattleTarget(Own, DefaultArmyId);
+        Assert.True(MapUnitUtil.IsUnitInBattleWithSelf(Foe, DefaultArmyId));
 
         // Guild 0 stands for no guild.
         Assert.Equal((true, false, false), (MapUnitUtil.IsAlliance(7, 7), MapUnitUtil.IsAlliance(7, 8), MapUnitUtil.IsAlliance(0, 0)));

@@ -30,6 +30,7 @@ public sealed class DeathTests : BattleFixture
     [InlineData(2, FirstTankClip + 2)]
     public void Destroyed_tank_burns_turns_grey_and_sinks_into_the_ground(int deathAnimation, int clip)
     {
+        // The script is notified of the death, and stores the type of the dead figure.
         Admin.luaMgr.Open().RunText("luaEntityAdminInst = { ClientMsgUtil = { TrigEvtTroopUnitDead = function(kind) dead = kind end } }");
         // The wreck turns grey after a second. It then sinks by 0.2 metres within half a second, and by another metre in its last second.
         // The wreck is removed after 3 seconds.
@@ -49,13 +50,14 @@ public sealed class DeathTests : BattleFixture
         Assert.Equal((clip, true, 0f, 0f), (tank.animationSys.GetCurAnimationStateIdx(), Sees("Fire"), Look(tank).m_gray, Place(tank).Y));
         Assert.Equal((int)ECombatUnitType.Tank, Admin.luaMgr.luaState!.Globals.Get<int>("dead"));
 
-        // After 1.8 seconds, the wreck is grey (with a value of 0.8) and has sunk a little. After 2.6 seconds, it is sinking completely.
-        // Then it is removed.
+        // After 1.8 seconds, the wreck is grey (with a value of 0.8) and has sunk a little.
         Pass(0.9f);
         Assert.Equal(0.8f, Look(tank).m_gray);
         Assert.Equal(-0.2f, Place(tank).Y, 0.03f);
+        // After 2.6 seconds, the last second has begun 0.6 seconds ago. So the wreck has sunk by about 0.2 + 0.6 metres.
         Pass(0.8f);
         Assert.InRange(Place(tank).Y, -0.9f, -0.6f);
+        // After 3.2 seconds, the wreck is gone.
         Pass(0.6f);
         Assert.Null(tank.m_character);
     }
@@ -84,7 +86,7 @@ public sealed class DeathTests : BattleFixture
         Assert.Equal(HeightAfterOneSecond, Scenes.FindObject("Smoke(Clone)")!.Transform.Position.Y, 0.1f);
         Assert.Equal(mesh.Dead2AnimIndex, tank.animationSys.GetCurAnimationStateIdx());
 
-        // With these values, the turret lands after 2 seconds.
+        // The turret lands after 2 * speed / gravity. As both values are equal, this takes 2 seconds.
         Pass(1.2f);
         Assert.Equal((0f, TurretLandedClip), (Look(tank).mainWeaponLocalPosOffset.Y, tank.animationSys.GetCurAnimationStateIdx()));
         // Wait until the smoke on this turret is gone, because the next steps look for that of another one.
@@ -120,7 +122,7 @@ public sealed class DeathTests : BattleFixture
         Assert.Equal(0f, Vector3.Distance(restingPlace, Place(soldier)), 0.5f);
         Assert.Equal(SlideClip, soldier.animationSys.GetCurAnimationStateIdx());
 
-        // The body is removed 1.5 seconds after it has come to rest.
+        // The body is removed 1.5 seconds after it has come to rest, which was after 2 seconds. So after 3 seconds, it is still there.
         Pass(0.5f);
         Assert.NotNull(soldier.m_character);
         Pass(1f);
@@ -168,13 +170,14 @@ public sealed class DeathTests : BattleFixture
         mesh.DeadAnimIndex = FirstTankClip;
         mesh.Dead2AnimIndex = FirstTankClip + 1;
         mesh.Dead3AnimIndex = FirstTankClip + 2;
-        // These weights are running totals of probabilities. With 0 before the animation and 1 from there on, it is always chosen.
-        mesh.DeathWeight = [deathAnimation > 0 ? 0f : 1f, deathAnimation > 1 ? 0f : 1f, deathAnimation > 2 ? 0f : 1f];
+        // Each wreck turns grey after a second. A wreck burns, but a tank that explodes leaves only the effect of the blast.
         mesh.DarkMoment = [1f, 1f, 1f];
         mesh.DeathFxResId1 = ["Fire"];
         mesh.DeathFxResId2 = ["Blast"];
         mesh.DicRunSmokeResId = new() { [AreaUtil.Biome] = "Dust" };
-        // The turret flies three times as fast as configured here.
+        // These weights are running totals of probabilities. With 0 before the animation and 1 from there on, it is always chosen.
+        mesh.DeathWeight = [deathAnimation > 0 ? 0f : 1f, deathAnimation > 1 ? 0f : 1f, deathAnimation > 2 ? 0f : 1f];
+        // The speed and the angle are chosen between two limits, which are equal here. The turret flies three times as fast as configured.
         mesh.DeathParabolaVelocity = [TurretSpeed / 3f, TurretSpeed / 3f];
         mesh.DeathParabolaAngle = [90f, 90f];
         mesh.DeathParabolaGravity = TurretGravity;
@@ -194,6 +197,7 @@ public sealed class DeathTests : BattleFixture
         mesh.DeathFlyWeight = [1f, 1f];
         mesh.DeathFxResId1 = ["Blood"];
         mesh.DeathGroundStainsFx = ["Stain"];
+        // The speed and the angle of the flight are chosen between two limits, which are equal here.
         mesh.DeathParabolaVelocity = [10f, 10f];
         mesh.DeathParabolaAngle = [30f, 30f];
         mesh.DeathParabolaGravity = 10f;

@@ -45,7 +45,7 @@ public sealed class GroundTrackTests : BattleFixture
     [Fact]
     public void Ended_tracks_make_room_for_new_ones_even_if_they_were_very_short()
     {
-        // The mesh has room for the points of only 400 tracks at the same time.
+        // However short a track is, it reserves a group of points in the mesh, and there are only 400 groups. So add more tracks than that.
         for (var i = 0; i < 500; i++)
         {
             var shortTrack = new GroundTrailsManager.TrailInstance(material, default, Quaternion.Identity);
@@ -65,6 +65,7 @@ public sealed class GroundTrackTests : BattleFixture
         var track = new GroundTrailsManager.TrailInstance(material, default, Quaternion.Identity);
         for (var i = 1; i <= 3; i++) track.UpdatePosition(new(0f, 0f, i), Quaternion.Identity, isBreak: false);
         Pass(LifeTime + FadeTime + 1f);
+        // A track fades by the age of its points. If its end gave them a later time, the track would become visible again.
         var latest = LatestTime();
         track.BreakTrails();
         Assert.Equal(latest, LatestTime());
@@ -86,7 +87,8 @@ public sealed class GroundTrackTests : BattleFixture
             track.UpdatePosition(new(0f, 0f, i), Quaternion.Identity, isBreak: false);
             Pass(1f);
         }
-        // Each section consists of two triangles, which have 6 indices.
+        // Each section consists of two triangles, which have 6 indices. The first index leads to the start of the section, and the third
+        // one to its end.
         var indices = Tracks().GetIndices();
         for (var i = 0; i < indices.Length; i += 6)
         {

@@ -65,8 +65,8 @@ public sealed class MeshChangeTests : BattleFixture
         army.SetMonsterData(isMonster: true, monsterId: -1, isAllianceMonster: false);
         // Replace figure 1 by figure 2, which is created as a figure of a monster. Then raise its level from 1 to 2.
         army.UpdateCombatTroop(unitLv: 1, unitIds: [2], serverHps: [Hp], isBattle: false, recoverTs: 0, mainBaseDoor: default);
-        MapUnitUtil.SetInstancedCombatUnitLvUp(Foe, uniqueId: 1, unitId: 2, level: 2);
-        Assert.Equal(2, MapUnitUtil.GetInstancedCombatById(Foe, uniqueId: 1, unitId: 2)!.SoldierLevel);
+        MapUnitUtil.SetInstancedCombatUnitLvUp(Foe, DefaultArmyId, unitId: 2, level: 2);
+        Assert.Equal(2, MapUnitUtil.GetInstancedCombatById(Foe, DefaultArmyId, unitId: 2)!.SoldierLevel);
         Pass(0.1f, army);
 
         // X and Y control the light of the level-up, which moves over the figure. Z is 1 for the weaker colours of a monster. If they were
@@ -97,7 +97,7 @@ public sealed class MeshChangeTests : BattleFixture
 
         Vector4 ShaderParameters()
         {
-            var figure = MapUnitUtil.GetInstancedCombatById(Foe, uniqueId: 1, unitId: 2)!;
+            var figure = MapUnitUtil.GetInstancedCombatById(Foe, DefaultArmyId, unitId: 2)!;
             return figure.m_character!.m_meshes![0]!.m_instance.m_parameters_3;
         }
     }

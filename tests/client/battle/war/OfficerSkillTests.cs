@@ -32,8 +32,8 @@ public sealed class OfficerSkillTests : BattleFixture
         var target = AddArmy(Foe, Soldiers, count: 1, new(8f, 0f, 0f));
         Pass(0.1f, army, target);
         AddOfficer(army, Skill, leftTime: 9000f);
-        army.AddOfficerSkillDamage("anna", target, damage: 30, deathIds: null);
-        var look = army._bindedCombatTroop!.GetOfficer("anna")!.m_Units[0].m_character!.m_meshes![0]!.m_instance;
+        army.AddOfficerSkillDamage(OfficerName, target, damage: 30, deathIds: null);
+        var look = army._bindedCombatTroop!.GetOfficer(OfficerName)!.m_Units[0].m_character!.m_meshes![0]!.m_instance;
 
         // One part of the skill is due in each second, so check in the middle of each second what can be seen. W is the opacity.
         Pass(0.5f, army, target);

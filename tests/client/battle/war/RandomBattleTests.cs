@@ -167,6 +167,7 @@ public sealed class RandomBattleTests : BattleFixture
         var unit = id == Fort ? AddBuilding(Foe, id) : AddRandomArmy(id);
         unit.SetTroopMaxHp(unitCount: MaxFigureCount, singleHp: Hp);
         unit.SetDeadNotify(random.Next(2) == 0);
+        // Units with a tick group are updated less often when they are out of view.
         if (random.Next(2) == 0) unit.CreateTickGroup();
         forces.Add(new(unit, Hp));
         Report(forces[^1], "appears");
@@ -330,7 +331,7 @@ public sealed class RandomBattleTests : BattleFixture
         if (force.Unit.IsBuilding())
         {
             Report(force, "is told");
-            force.Unit.UpdateCombatBuilding(serverHp: force.Hp[0], recoverTs: 0, maxHp: Hp, isBattle);
+            force.Unit.UpdateCombatBuilding(serverHp: force.Hp[BuildingFigure], recoverTs: 0, maxHp: Hp, isBattle);
             return;
         }
         if (force.Hp.Count < MaxFigureCount && random.Next(2) == 0) force.Hp[force.FreeId()] = Hp;
@@ -375,7 +376,7 @@ public sealed class RandomBattleTests : BattleFixture
         switch (order)
         {
             case 0 or 1: troop.ChangeStateToIdle(); break;
-            case 2: troop.ChangeStateToMove(inPathIds: [1], inIsStart: true); break;
+            case 2: troop.ChangeStateToMove(inPathIds: [AnyNode], inIsStart: true); break;
             case 3: troop.Teleport(place, showEffect: true); break;
             case 4: troop.ChangeStateToEntrenchment(inTimeRemaining: 1f, inTimeTotal: 1f, inIsCreate: false); break;
             case 5: troop.ChangeStateToGarrison([place.X, 0f, place.Z], [0f, 0f, 1f], isTeleport: true); break;

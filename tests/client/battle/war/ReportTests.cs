@@ -61,7 +61,7 @@ public sealed class ReportTests : BattleFixture
         var foe = AddArmy(Foe, Soldiers, count: 2, new(0f, 0f, 6f));
         AddBar(army);
         AddBar(foe);
-        army.AddBattleTarget(Foe, uniqueId: 1);
+        army.AddBattleTarget(Foe, DefaultArmyId);
         foreach (var fighter in (BaseUnit[])[army, foe]) fighter.SetIsBattle(true);
 
         // Figure 1 has 100 hit points. The shot takes 30 of them, and its splash damage takes 10 from each of the two figures. For each of
@@ -73,17 +73,17 @@ public sealed class ReportTests : BattleFixture
 
         // A skill changes the hit points of both figures. The number above the troop is the sum.
         AddOfficer(army, Skill);
-        army.AddOfficerSkillDamage("anna", foe, damage: 10, deathIds: []);
+        army.AddOfficerSkillDamage(OfficerName, foe, damage: 10, deathIds: []);
         Pass(0.5f, army, foe);
         Assert.Equal("target effect, 1: 10 (eDamageNumSkill), 2: 10 (eDamageNumSkill), a skill changes -20, hit effect", TakeCalls());
-        army.AddOfficerSkillHpChange("anna", foe, hpChange: 5);
+        army.AddOfficerSkillHpChange(OfficerName, foe, hpChange: 5);
         Pass(0.5f, army, foe);
         Assert.Equal("a skill changes 10, 1: 5 (eDamageNumSkill), 2: 5 (eDamageNumSkill)", TakeCalls());
 
         // The soldiers in a bunker are hidden, so there is only one number for all of them, above figure 1.
         foe._bindedCombatTroop!.ChangeStateToBunkerIn();
         Assert.Equal("1 is hidden, 2 is hidden", TakeCalls());
-        army.AddOfficerSkillHpChange("anna", foe, hpChange: 5);
+        army.AddOfficerSkillHpChange(OfficerName, foe, hpChange: 5);
         Pass(0.5f, army, foe);
         Assert.Contains("a skill changes 10, 1: 10 (eDamageNumSkill)", TakeCalls());
         // By now, figure 1 has 100 - 40 - 10 - 10 + 5 + 5 = 50 hit points. The shot takes 30 of them, and 5 from each of the two figures.
@@ -117,6 +117,7 @@ public sealed class ReportTests : BattleFixture
         army._bindedCombatTroop.SetDefaultMoveSpeed();
         army._bindedCombatTroop.ChangeStateToGarrison(inPos: [3f, 0f, 0f], inRot: [1f, 0f, 0f], isTeleport: false);
         Pass(5f, army);
+        // The text begins with the id of the figure. The sign above the figure has moved with it.
         Assert.Equal("1 moves with the sound drive, 1 stops", TakeCalls());
         Assert.Equal(Figures(army)[0].position, unitSigns[0].Position);
 
@@ -129,7 +130,7 @@ public sealed class ReportTests : BattleFixture
         Pass(1f, army, target);
         Assert.Contains("1 fires with the sound salvo at 3, 1: 30, 1 stops firing", TakeCalls());
 
-        MapUnitUtil.RemoveUnitFromLua(Own, uniqueId: 1);
+        MapUnitUtil.RemoveUnitFromLua(Own, DefaultArmyId);
         Assert.EndsWith("sounds end", TakeCalls());
     }
 

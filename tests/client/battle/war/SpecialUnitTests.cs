@@ -31,10 +31,10 @@ public sealed class SpecialUnitTests : BattleFixture
         // The gun folds again when its troop moves on, and releases its truck when the army is removed.
         army.SetIsBattle(false);
         Pass(1f, army, target);
-        army._bindedCombatTroop!.ChangeStateToMove(inPathIds: [1], inIsStart: true);
+        army._bindedCombatTroop!.ChangeStateToMove(inPathIds: [AnyNode], inIsStart: true);
         Pass(3f, army, target);
         Assert.True(gun.m_towTruck.IsGunFolded);
-        MapUnitUtil.RemoveUnitFromLua(Own, uniqueId: 1);
+        MapUnitUtil.RemoveUnitFromLua(Own, DefaultArmyId);
         Assert.Null(gun.m_towTruck);
     }
 
@@ -152,7 +152,7 @@ public sealed class SpecialUnitTests : BattleFixture
         Admin.dataCacheComp.meshDatas[MeshOfGuns].IdleSize = Radius;
         var army = AddArmy(Own, Guns, count: 2);
         var troop = army._bindedCombatTroop!;
-        troop.ChangeStateToMove(inPathIds: [1], inIsStart: true);
+        troop.ChangeStateToMove(inPathIds: [AnyNode], inIsStart: true);
         Pass(0.5f, army);
         troop.ChangeStateToEntrenchment(inTimeRemaining: 1f, inTimeTotal: 1f, inIsCreate: false);
         Pass(3f, army);
@@ -171,10 +171,11 @@ public sealed class SpecialUnitTests : BattleFixture
         Vector3 away = new(20f, 0f, 0f);
         Action[] waysToLeave =
         [
-            () => guns.ChangeStateToMove(inPathIds: [1], inIsStart: true),
+            () => guns.ChangeStateToMove(inPathIds: [AnyNode], inIsStart: true),
             () => guns.ChangeStateToGarrionIn(away),
             () => guns.Teleport(-away, showEffect: false),
         ];
+        // The guns need a second for each emplacement.
         foreach (var leave in waysToLeave)
         {
             guns.ChangeStateToIdle();
@@ -197,6 +198,7 @@ public sealed class SpecialUnitTests : BattleFixture
     [Fact]
     public void Finished_emplacement_is_announced_only_once_even_if_the_leading_gun_changes()
     {
+        // The client calls this function to announce that an emplacement is finished.
         Admin.luaMgr.Open();
         var scripts = Admin.luaMgr.luaState!;
         scripts.RunText("""
@@ -219,7 +221,7 @@ public sealed class SpecialUnitTests : BattleFixture
         Dig();
         Pass(2f, army);
         Assert.Equal(1, scripts.RunText<int>("return hints"));
-        troop.ChangeStateToMove(inPathIds: [1], inIsStart: true);
+        troop.ChangeStateToMove(inPathIds: [AnyNode], inIsStart: true);
         Dig();
         Pass(2f, army);
         Assert.Equal(2, scripts.RunText<int>("return hints"));
@@ -233,7 +235,7 @@ public sealed class SpecialUnitTests : BattleFixture
         var army = AddArmy(Own, Guns, count: 1);
         var gun = (InstancedTowedArtillery)Figures(army)[0];
         var truck = gun.m_towTruck!;
-        army._bindedCombatTroop!.ChangeStateToMove(inPathIds: [1], inIsStart: true);
+        army._bindedCombatTroop!.ChangeStateToMove(inPathIds: [AnyNode], inIsStart: true);
         truck.PlayAudioMoving(isActive: true);
         GameObject smoke = new("smoke");
         truck.m_runSmokeFxObj = smoke;
@@ -256,7 +258,7 @@ public sealed class SpecialUnitTests : BattleFixture
         {
             StartFight(army, target);
             Pass(4f, army, target);
-            army._bindedCombatTroop!.ChangeStateToMove(inPathIds: [1], inIsStart: true);
+            army._bindedCombatTroop!.ChangeStateToMove(inPathIds: [AnyNode], inIsStart: true);
             Pass(frames * 0.05f, army, target);
             StartFight(army, target);
             ReportHit(army, Gun, Foe, targetHp: Hp - frames);
@@ -402,19 +404,21 @@ public sealed class SpecialUnitTests : BattleFixture
     [InlineData(2, true)]   // Type 2 is a village.
     public void Buildings_can_be_destroyed_but_villages_cannot(int type, bool isAlive)
     {
-        Admin.dataCacheComp.buildingDatas[7] = new() { id = 7, type = type };
-        var depot = AddBuilding(Foe, id: 5, kind: 7);
+        const int Kind = 7;
+        const uint DepotId = 5;
+        Admin.dataCacheComp.buildingDatas[Kind] = new() { id = Kind, type = type };
+        var depot = AddBuilding(Foe, DepotId, Kind);
         var building = depot._bindedCombatBuilding!;
         var model = new GameObject("model");
         building.SetObjectFromLua("", model);
         var attacker = AddArmy(Own, Tanks, count: 1, new(3f, 0f, 0f));
-        ReportHit(attacker, Gun, Foe, targetArmy: 5, targetFigure: BuildingFigure, targetHp: 0, isKill: true);
+        ReportHit(attacker, Gun, Foe, targetArmy: DepotId, targetFigure: BuildingFigure, targetHp: 0, isKill: true);
         // The end of the attack applies the reported hit.
         attacker._bindedCombatTroop!.ChangeStateToAttack();
         attacker._bindedCombatTroop.ChangeStateToIdle();
         Assert.Equal((0, isAlive, isAlive), (building.LogicHp, building.IsAlive, model.ActiveSelf));
-        MapUnitUtil.RemoveUnitFromLua(Foe, uniqueId: 5);
-        Assert.Null(MapUnitUtil.GetInstancedCombatById(Foe, uniqueId: 5, unitId: BuildingFigure));
+        MapUnitUtil.RemoveUnitFromLua(Foe, DepotId);
+        Assert.Null(MapUnitUtil.GetInstancedCombatById(Foe, DepotId, BuildingFigure));
     }
 
     [Fact]
@@ -476,15 +480,15 @@ public sealed class SpecialUnitTests : BattleFixture
         AddOfficer(army, MissingSkill);
 
         // The skill kills one of the three soldiers and damages the others.
-        army.AddOfficerSkillDamage("anna", target, damage: 30, deathIds: [2]);
+        army.AddOfficerSkillDamage(OfficerName, target, damage: 30, deathIds: [2]);
         Assert.Equal((Hp - 30, 2), (Figures(target)[0].UIHp, target._bindedCombatTroop!.AliveUnitNum));
-        army.AddOfficerSkillHpChange("anna", target, hpChange: 10);
+        army.AddOfficerSkillHpChange(OfficerName, target, hpChange: 10);
         Assert.Equal(Hp - 30 + 10, Figures(target)[0].UIHp);
 
         // Buildings can be healed, too.
         var depot = AddBuilding(Foe, id: 5);
         depot.SetBattleMsgImmediate(targetUnitId: 0, newHp: 50, aoeDamage: 0, deathIds: null);
-        army.AddOfficerSkillHpChange("anna", depot, hpChange: 10);
+        army.AddOfficerSkillHpChange(OfficerName, depot, hpChange: 10);
         Assert.Equal(50 + 10, depot._bindedCombatBuilding!.UIHp);
     }
 
@@ -526,14 +530,14 @@ public sealed class SpecialUnitTests : BattleFixture
         AddOfficer(army, Skill);
 
         // Players see the damage only when the figures apply it.
-        army.AddOfficerSkillDamage("anna", target, damage: 20, deathIds: null);
+        army.AddOfficerSkillDamage(OfficerName, target, damage: 20, deathIds: null);
         Assert.Equal((Hp - 20, Hp), (Figures(target)[0].LogicHp, Figures(target)[0].UIHp));
         Pass(2.5f, army, target);
         Assert.Equal(Hp - 20, Figures(target)[0].UIHp);
 
         // The second of these skills ends the first one, whose damage is then applied at once. The damage of the second one is not due yet.
-        army.AddOfficerSkillDamage("anna", target, damage: 40, deathIds: [2]);
-        army.AddOfficerSkillDamage("anna", target, damage: 10, deathIds: null);
+        army.AddOfficerSkillDamage(OfficerName, target, damage: 40, deathIds: [2]);
+        army.AddOfficerSkillDamage(OfficerName, target, damage: 10, deathIds: null);
         Assert.Equal((Hp - 20 - 40, 1), (Figures(target)[0].UIHp, target._bindedCombatTroop!.AliveUnitNum));
     }
 }
