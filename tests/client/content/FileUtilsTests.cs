@@ -10,13 +10,16 @@ public sealed class FileUtilsTests : RunTest
     {
         (string Expected, string? Actual)[] cases =
         [
+            // Two parts are joined by a slash. From the start of the second part, only one slash is removed.
             ("a/b", FileUtils.CombinePath("a/", "/b")), ("b", FileUtils.CombinePath("", "b")), ("a//b", FileUtils.CombinePath("a", "//b")),
             ("", FileUtils.CombinePaths()), ("a/b/c", FileUtils.CombinePaths("a", "b/", "/c")),
             // A single part gets a slash at its end.
             ("a/", FileUtils.CombinePaths("a")),
             // A dot at the start of a name does not begin an extension.
             (".bashrc", FileUtils.EraseExtension(".bashrc")), ("a.tar", FileUtils.EraseExtension("a.tar.gz")),
-            ("", FileUtils.GetExtension(".bashrc")), ("", FileUtils.GetExtension("a.")), (".gz", FileUtils.GetExtension("a.tar.gz")),
+            ("", FileUtils.GetExtension(".bashrc")), (".gz", FileUtils.GetExtension("a.tar.gz")),
+            // Neither does a dot at the end.
+            ("", FileUtils.GetExtension("a.")),
             // GetFileExt returns the extension without its dot, or the whole name if there is no dot.
             ("gz", FileUtils.GetFileExt("a.gz")), ("name", FileUtils.GetFileExt("name")),
             // A dot in the name of a folder does not begin an extension either.
@@ -36,7 +39,8 @@ public sealed class FileUtilsTests : RunTest
         ];
         foreach (var (expected, actual) in cases) Assert.Equal(expected, actual);
 
-        // HasExtension takes the extension without its dot, and distinguishes upper and lower case. ExistExtension does neither.
+        // HasExtension takes the extension without its dot, and distinguishes upper and lower case. ExistExtension takes the extension with
+        // its dot, and upper and lower case are equal.
         Assert.True(FileUtils.HasExtension("a.txt", "txt") && FileUtils.ExistExtension("a.TXT", ".txt"));
         Assert.False(FileUtils.HasExtension("txt", "txt") || FileUtils.HasExtension("a.TXT", "txt"));
 
@@ -145,7 +149,7 @@ public sealed class FileUtilsTests : RunTest
     {
         Assert.Equal("d41d8cd98f00b204e9800998ecf8427e", ZipHelper.GetMD5HashFromFile([]));     // The MD5 hash of empty data.
 
-        // The key has eight bytes. The vector is longer, and only its first eight bytes are used.
+        // The cipher consists of a key with eight bytes and a vector. Only the first eight bytes of the vector are used.
         ZipHelper.Cipher = (Convert.ToBase64String("12345678"u8), Convert.ToBase64String("abcdefghijklmnop"u8));
         Assert.Equal("文本", ZipHelper.DecryptString(ZipHelper.EncryptString("文本")));
         ZipHelper.Cipher = ("", "");

@@ -26,14 +26,18 @@ public sealed class KilledUpdateTests : ContentFixture
         Served.AddPatch(new AppVersion(1, 0, 0, 3), CreateFiles("third", names[FilesPerPatch..]));
         Served.Save();
 
-        // The update is killed when it requests the patch list, requests the last archive, has stored an archive, has unpacked a part of
-        // the files, and has saved the new version.
+        // The update is killed once at each of these moments.
         Func<bool>[] moments =
         [
+            // It has requested the patch list.
             () => Server.Requests.Any(request => request.EndsWith("PatchInfo.json")),
+            // It has requested the last archive.
             () => Server.Requests.Any(request => request.EndsWith("3.zip")),
+            // It has stored a downloaded archive.
             () => Directory.Exists(VersionConst.PatchTmpRoot) && Directory.GetFiles(VersionConst.PatchTmpRoot).Length > 0,
+            // It has unpacked some of the 100 files "new".
             .. new[] { 1, 25, 50, 99 }.Select(count => (Func<bool>)(() => CountNewFiles() >= count)),
+            // It has saved the new version.
             () => VersionConst.PatchedVersion.Revision == 3,
         ];
         var interruptedCount = 0;

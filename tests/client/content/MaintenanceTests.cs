@@ -11,7 +11,7 @@ public sealed class MaintenanceTests : ContentFixture
         Served.AddPatch(new AppVersion(1, 0, 0, 1), patch);
         Directory.CreateDirectory(VersionConst.PatchResourceRoot);
         PatchedFiles.Unpack([In("served/Android/1.0.0/1.zip")]);
-        // The records contain the names of the bundles in lower case.
+        // Each record has the form "asset|build number|bundle". The names of the bundles are in lower case.
         File.WriteAllText(VersionConst.PatchResourceRoot + "/rawFileRecords.txt", "assets/a.png|1|assets/kept\r\nbroken line\r\n");
         VersionUpdateSystem.CleanupFiles();
         var files = Directory.GetFiles(VersionConst.PatchResourceRoot + "/assets");
@@ -53,13 +53,14 @@ public sealed class MaintenanceTests : ContentFixture
         Gui.Start();
         var test = new GameObject("test").Add<TestAssetBundleAsync>(test => test.camera = new GameObject("camera").Add<Camera>());
         var colour = Gui.ContentColor;
+        // Add more lines than the screen can show at once.
         for (var i = 0; i < 100; i++) GameDebugLog.AddLogCentent(GameDebugLog.Level.Error, "line");
         // When the component starts, it places its camera and adds two lines to the log.
         GameLoop.Step();
         Assert.Equal(new Vector3(0f, 1f, -10f), test.camera!.Transform.LocalPosition);
         Assert.Equal(["HHHH", "FFFFFFF"], GameDebugLog.logs.TakeLast(2).Select(log => log.Msg));
 
-        // The mouse wheel scrolls the log while the pointer is over it.
+        // The mouse wheel scrolls the log while the pointer is over it, in the lower right corner of the screen.
         Input.Feed(InputEvent.Pointer(new(Screen.Width - 100f, 50f)));
         Input.Feed(InputEvent.Scroll(-2f));
         GameLoop.Step();

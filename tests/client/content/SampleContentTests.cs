@@ -9,6 +9,10 @@ public sealed class SampleContentTests : ContentFixture
 {
     const string Emblem = "assets/trelm/hotfixresources/textures/emblem.png";
 
+    /// <summary>The source of an island with a path that has no points, which is an error.</summary>
+    const string IslandWithEmptyPath =
+        """{ "island": { "width": 60, "height": 40, "tile": 20, "paths": [[]] }, "things": {}, "map": {} }""";
+
     /// <summary>Path of the folder with the sources of the sample.</summary>
     internal static string Sample
     {
@@ -64,6 +68,7 @@ public sealed class SampleContentTests : ContentFixture
             File.WriteAllText(file, text);
             File.SetLastWriteTimeUtc(file, DateTime.UnixEpoch);
         }
+        // The stamps of a revision differ if one of its files has changed.
         var old = new Revision(SourceTree.Read([In("old")])).Stamps;
         // If two folders contain a file with the same path, the one in the later folder is used.
         Assert.NotEqual(old, new Revision(SourceTree.Read([In("old"), In("new")])).Stamps);
@@ -87,20 +92,22 @@ public sealed class SampleContentTests : ContentFixture
     [Fact]
     public void An_island_without_room_for_villages_has_none()
     {
+        // The plan asks for five villages. The only land is a disc at (0, 0) with the radius 10, where every place is too close to the
+        // coast.
         const string Island = """{ "width": 60, "height": 40, "tile": 20, "villages": 5, "land": [[0, 0, 10]] }""";
         Assert.Equal([], BuildWith("assets/maps/a.island", $$"""{ "island": {{Island}}, "things": {}, "map": {} }""")!);
     }
 
+    /// <summary>The file "notes.txt" is in a folder for pictures, but is none. The sources with the text "{" are incomplete JSON.</summary>
     [Theory]
-    [InlineData(
-        "assets/maps/a.island",
-        """{ "island": { "width": 60, "height": 40, "tile": 20, "paths": [[]] }, "things": {}, "map": {} }""")]
+    [InlineData("assets/maps/a.island", IslandWithEmptyPath)]
     [InlineData("assets/trelm/hotfixresources/instancedunits/a.model", "{")]
     [InlineData("assets/texts/a.txt.options", "{")]
     [InlineData("assets/ui/Signs.atlas/notes.txt", "no picture")]
     [InlineData("configuration.json", "{")]
     public void An_error_in_a_source_names_its_file(string source, string text)
     {
+        // This source has no error. It stays in the sample, because one of the other sources contains options for it.
         BuildWith("assets/texts/a.txt", "whole");
         var error = Assert.ThrowsAny<Exception>(() => BuildWith(source, text));
         // Bundles are written in parallel, so the error can be inside another exception.
@@ -147,7 +154,7 @@ public sealed class SampleContentTests : ContentFixture
     [InlineData("ball")]
     public void The_triangles_and_normals_of_a_body_face_outwards(string kind)
     {
-        var shape = Shape.Make(kind, new(2f, 3f, 4f), new(0.5f, 0.8f), sides: 6);
+        var shape = Shape.Make(kind, size: new(2f, 3f, 4f), taper: new(0.5f, 0.8f), sides: 6);
         for (var i = 0; i < shape.Triangles.Count; i += 3)
         {
             // The origin is inside the body, so the corners of a triangle lie in the direction in which the triangle has to face.

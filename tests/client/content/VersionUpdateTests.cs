@@ -115,7 +115,7 @@ public sealed class VersionUpdateTests : ContentFixture
         var (old, next) = (new AppVersion(1, 2, 3, 9), new AppVersion(1, 2, 4, 12));
         for (var revision = 1; revision <= 9; revision++)
             Served.AddPatch(old with { Revision = revision }, CreateFiles("old", $"f{revision}"));
-        Served.AddBridge(old, next, CreateFiles("bridge", "bridge"));
+        Served.AddBridge(old, next, CreateFiles("cross patch", "b"));
         for (var revision = 6; revision <= 12; revision++)
             Served.AddPatch(next with { Revision = revision }, CreateFiles("next", $"f{revision}"));
         Served.Save();
@@ -125,7 +125,7 @@ public sealed class VersionUpdateTests : ContentFixture
         // The revisions continue in the next version. The installed revision is 8, so only the archives from 9 on are applied, also after
         // the cross patch. Both versions have an archive with the name 9.zip, and neither may replace the other.
         Assert.Equal(["1.2.3/9.zip", "1.2.4/from-1.2.3.zip", "1.2.4/9.zip", "1.2.4/10.zip", "1.2.4/11.zip", "1.2.4/12.zip"], applied);
-        Assert.Equal(("next f9", "bridge bridge"), (ReadPatchedFile("f9"), ReadPatchedFile("bridge")));
+        Assert.Equal(("next f9", "cross patch b"), (ReadPatchedFile("f9"), ReadPatchedFile("b")));
         Assert.Equal(next, VersionConst.PatchedVersion);
 
         // Content with the newest revision of its version is not updated, even if a cross patch leads to another version.
@@ -138,7 +138,8 @@ public sealed class VersionUpdateTests : ContentFixture
     [Fact]
     public void After_a_failed_patch_all_patches_of_the_update_are_applied_again()
     {
-        // The package has the version 1.0.0.0. Three patches lead to 1.0.0.1, from there to the version 1.0.1 (AddBridge), and to 1.0.1.2.
+        // The installed version is 1.0.0.0. The first patch leads to 1.0.0.1. The cross patch, which AddBridge adds, leads to the next
+        // version, 1.0.1, and the last patch to 1.0.1.2.
         var (old, next) = (new AppVersion(1, 0, 0, 1), new AppVersion(1, 0, 1, 2));
         Served.AddPatch(old, CreateFiles("old", "a"));
         Served.AddBridge(old, next, CreateFiles("bridge", "a"));
@@ -397,7 +398,8 @@ public sealed class VersionUpdateTests : ContentFixture
         new GameObject("newer").Add<VersionUpdateSystem>().Init();
         Assert.False(Directory.Exists(VersionConst.PatchCacheRoot));
 
-        // Another instance of the game holds the lock, and ends before it has deleted the old patches.
+        // Another instance of the game holds the lock, and ends before it has deleted the old patches. The update waits for the lock, and
+        // then deletes them.
         Install("1.0.0.0");
         Update();
         Install("1.1.0.0");

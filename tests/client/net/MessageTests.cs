@@ -53,7 +53,7 @@ public sealed class MessageTests : ScriptedTest
     public void Damaged_and_huge_messages_are_ignored_and_a_script_error_leaves_no_data_behind()
     {
         // These bytes cannot be decompressed. The second message is longer than allowed, but only after decompression.
-        const int MaxLength = 64 << 20;
+        const int MaxLength = 64 << 20;     // 64 MB.
         admin.luaMgr.HandleMsg([Compressed, 0xFF, 0xFF, 0xFF, 0xFF]);
         admin.luaMgr.HandleMsg(Compress(new byte[MaxLength + 1]));
         Assert.Empty(ReceivedTexts());

@@ -176,6 +176,7 @@ public class SocketConnectionTests : RunTest
         connection.Reset(isAbnormal: false);
         server.ReceiveTimeout = 60_000;     // Milliseconds.
         Assert.Equal(0, server.Receive(new byte[1]));
+        // With isAbnormal false, the reset is not reported as a lost connection.
         Assert.Equal(["connected", "lost", "connected"], events);
     }
 

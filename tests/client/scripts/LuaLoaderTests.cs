@@ -28,7 +28,7 @@ public sealed class LuaLoaderTests : LoadingFixture
         loader.AddBundleAsync("lua.zorab3d");
         RunUntil(() => completedCount > 0);
         Assert.Equal("return 1", Encoding.UTF8.GetString(loader.Read(name, out var chunkName)!));
-        Assert.Equal("@" + name, chunkName);
+        Assert.Equal("@" + name, chunkName);        // In Lua, an "@" marks the name of a file.
     }
 
     [Fact]

@@ -32,6 +32,7 @@ public sealed class LuaMgrTests : RunTest
     {
         // Read single script files instead of bundles.
         LoaderConfig.CurrentLoadMode = LoaderMode.ResourcesLoader;
+        // Without a build channel, the content is never updated. Only then does the start end with a call of ShowLogin.
         VersionConst.AppConfig.BackdoorMode = "None";
         App.DataPath = Folder;
         Directory.CreateDirectory(LuaConst.luaDir);

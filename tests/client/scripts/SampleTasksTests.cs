@@ -31,6 +31,7 @@ public sealed class SampleTasksTests : ScriptedTest
             Tasks.Add(function() error 'lost' end)
             Tasks.Add(say, 'd')
             """);
+        // Each step is a frame, and returns all letters that the tasks have said so far.
         Assert.Equal("a", Step());
         Assert.Equal("ab", Step());
         // The first task waits, and the others wait for it.

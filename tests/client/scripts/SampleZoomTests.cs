@@ -17,7 +17,8 @@ public sealed class SampleZoomTests : ScriptedTest
         // level 2 when the camera comes from above.
         Assert.Equal([1, 2, 2, 3, 2, 1], new[] { 20, 32, 29, 280, 52, 20 }.Select(height => Level(view: 1, height)));
 
-        // While the player looks at the world map, the client gets the farthest level. Afterwards, the height decides again.
+        // While the player looks at the world map (view 3), the client gets the farthest level, which is 5. Afterwards, the height decides
+        // again.
         Assert.Equal((5, 2), (Level(view: 3, height: 280), Level(view: 1, height: 52)));
     }
 

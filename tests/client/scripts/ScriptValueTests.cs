@@ -32,8 +32,7 @@ public sealed class ScriptValueTests : ScriptedTest
     [InlineData(
         "DataCacheUtil.CreateBuildingData(7, 'fires', 'burns', 'falls', 2) return DataCacheUtil.TryGetBuildingData(7).damage_eff", "burns")]
     [InlineData("sign.infos[1].depth = 3 return sign.infos[1].depth", "3")]
-    // The property IsAdaptClipShader returns the value of the field isAdaptClipShader.
-    [InlineData("effect.isAdaptClipShader = true return effect.IsAdaptClipShader", "true")]
+    [InlineData("effect.isAdaptClipShader = true return effect.IsAdaptClipShader", "true")]     // The property returns the field.
     [InlineData("return AnimationScheduleManager.IsEmpty()", "true")]
     public void Scripts_read_and_write_values_of_the_client(string script, string result)
     {

@@ -89,6 +89,7 @@ public sealed class EffectBudgetTests : InstancePoolFixture
     {
         // On a fast device, a category with the weight 1 may have 300 effects. This one may have 0.01 * 300 = 3.
         SetEffectLimits(rejectsNewEffects: false, minWeight: 0.01f, maxWeight: 0.01f);
+        // Each effect lives for one second.
         GameObject first = Spawn(a)!, second = Spawn(b)!, third = Spawn(b)!;
         GameLoop.Step(0.6f);
         first.Transform.Position = Vector3.One;
@@ -116,7 +117,8 @@ public sealed class EffectBudgetTests : InstancePoolFixture
     {
         SetEffectLimits(rejectsNewEffects: false, minWeight: 1f, maxWeight: 1f);
         var old = Spawn(a)!;
-        // This replaces the category, although it has the same ID. Only the effect that is spawned afterwards counts.
+        // This replaces the category, although it has the same ID. Only the effect that is spawned afterwards counts, so the end of the old
+        // effect does not change the number.
         SetEffectLimits(rejectsNewEffects: false, minWeight: 1f, maxWeight: 1f);
         Spawn(b);
         old.Get<IPoolMarker>()!.Release();

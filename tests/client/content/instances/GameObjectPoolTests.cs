@@ -94,6 +94,7 @@ public sealed class GameObjectPoolTests : InstancePoolFixture
     {
         GameObject hidden = new("hidden window");
         hidden.SetActive(false);
+        // Create an instance without a pool, one from a pool for all templates, and one from the pool of this template.
         PoolMarker.Spawn(template, hidden.Transform);
         var fromSharedPool = EffectLRUMgr.Instance.Get(template, hidden.Transform)!;
         var fromOwnPool = Pool().Get(hidden.Transform)!;
@@ -140,6 +141,7 @@ public sealed class GameObjectPoolTests : InstancePoolFixture
         Assert.Equal((1, 1, 0), (pool.freeCount, pool.totalCount, GameObjMarkerMgr.Instance!.AutoManagedCount));
     }
 
+    /// <summary>Life times below 0.01 seconds are stored as 0, which stands for an unlimited one.</summary>
     [Fact]
     public void A_very_short_life_time_counts_as_unlimited() =>
         Assert.Equal(0f, Pool(itemActiveTime: 0.005f).Get(null)!.Get<IPoolMarker>()!.lifeTime);

@@ -29,6 +29,7 @@ public class AssetRecordTests : LoadingFixture
     [Fact]
     public void Without_a_patch_the_asset_records_of_the_package_are_used()
     {
+        // The package contains the asset "a1" in the bundle "a".
         var table = HotFixFileMgr.Instance;
         table.Reload();
         Assert.Equal(("a", true), (table.GetAssetInfo("assets/a1.txt")!.assetBundleName, table.fileExisted));

@@ -167,6 +167,7 @@ public class ResourcesMgrTests : LoadingFixture
         // After the file was repaired, the next load succeeds.
         WriteBundle(PackageFolder, "a", "repaired", "assets/a1.txt");
         Assert.Equal("repaired", Manager.Load<TextAsset>("assets/a1.txt", autoRef: false)!.Text);
+        // Only the first request has called its callback, with null.
         Assert.Equal([null], results);
     }
 
@@ -176,6 +177,7 @@ public class ResourcesMgrTests : LoadingFixture
     [Fact]
     public void Scripts_can_load_assets_in_the_background_and_are_informed_when_they_are_ready()
     {
+        // Every resource ID stands for the asset b1.
         AssetPathQuery.ResourceProxies = _ => new() { resPath = "assets/b1.txt" };
         var loaded = new List<string>();
         ResourcesUtil.AssetLoaded = (path, asset) => loaded.Add($"{path} {(asset as TextAsset)?.Text}");
@@ -208,12 +210,14 @@ public class ResourcesMgrTests : LoadingFixture
         var late = new List<TextAsset?>();
         Manager.LoadAsync<TextAsset>("assets/a2.txt", late.Add);
 
-        // A patch replaces both bundles. Only the asset b1 is excluded from the reset.
+        // A patch replaces both bundles. Its records have the form "asset|build number|bundle". Only the asset b1 is excluded from the
+        // reset.
         WriteBundle(PatchFolder, "a", "patched", "assets/a1.txt");
         WriteBundle(PatchFolder, "b", "patched", "assets/b1.txt");
         File.WriteAllLines($"{PatchFolder}/{VersionConst.RawFileRecordName}", ["assets/a1.txt|8|a", "assets/b1.txt|8|b"]);
         Manager.AddSoftResetExclude("assets/b1.txt");
         Manager.SoftReset();
+        // The asset a1 was destroyed, so it equals null.
         Assert.Equal((true, "installed"), (dropped == null, kept!.Text));
         // The bundle "b" is kept together with its dependency "c". The bundle "b" has references from its asset and from "a", and "c" has
         // references from "b" and from "a". Those from "a" are still counted, although this bundle was closed.
@@ -312,6 +316,7 @@ public class ResourcesMgrTests : LoadingFixture
         // long as the first one, so it also ends later.
         var reading = Bundle.LoadFoundAsync(Slow)!;
         RunUntil(() => reading.IsDone);
+        // In the next two frames, the slow scene must not replace the quick one.
         GameLoop.Step(0f);
         GameLoop.Step(0f);
         Assert.NotNull(Scenes.FindObject("Flag"));
@@ -327,7 +332,8 @@ public class ResourcesMgrTests : LoadingFixture
         BuiltIn.Folder = root;
         Restart();
 
-        // The scene in the bundle contains an object with the name "Flag". It replaces the current scene.
+        // The scene in the bundle contains an object with the name "Flag". It replaces the current scene, whose objects are destroyed and
+        // then equal null.
         var before = new GameObject("before");
         Assert.True(Loader.LoadScene("BattleMap", isAdditive: false));
         RunUntil(() => Scenes.FindObject("Flag") is not null);

@@ -20,7 +20,7 @@ public class CompressionTests
     [InlineData(false)]
     public void Decompressing_restores_the_data_in_a_new_or_a_given_buffer(bool hasHeader)
     {
-        // Compress only a part of the array.
+        // Compress only a part of the array. Data with a header has the gzip format, and data without one is raw deflate data.
         const int Start = 100, Length = 30000;
         byte[]? packed = null;
         var packedLength = MiscUtil.Compress(text, Start, Length, ref packed, hasHeader);

@@ -17,7 +17,8 @@ public sealed class FileUtilTests : DrawingTest
     [Fact]
     public void A_texture_or_a_part_of_it_is_saved_as_a_png_file()
     {
-        // The extension is replaced by that of PNG files.
+        // The texture has 3 x 2 pixels. The lower row is red, green and blue, and the upper row is black. The extension of the path is
+        // replaced by that of PNG files.
         FileUtil.SaveImage(Folder + "/new/map.jpg", Stripes());
         var whole = FileUtil.LoadImage(Folder + "/new/map.png")!;
         Assert.Equal((Color.Red, Color.Black), (whole.GetPixel(0, 0), whole.GetPixel(2, 1)));
@@ -68,6 +69,7 @@ public sealed class FileUtilTests : DrawingTest
         Assert.Equal("x/y", relative);
         Assert.False(FileUtil.GetRelativePath("/database/x", "/data", out relative));
         Assert.Null(relative);
+        // The other overload also returns paths that lead out of the folder. Spaces stay as they are.
         Assert.Equal("../maps/a b.bytes", FileUtil.GetRelativePath("/data/maps/a b.bytes", "/data/city/"));
 
         // The data folder of the application stands for "Assets".

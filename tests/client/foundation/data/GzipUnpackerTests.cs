@@ -34,7 +34,7 @@ public class GzipUnpackerTests
         var wrongChecksum = (byte[])whole.Clone();
         wrongChecksum[^6] ^= 1;
         var wrongLength = (byte[])whole.Clone();
-        wrongLength[^1] = 127;
+        wrongLength[^1] = 127;      // The block now claims to contain about 2 GB.
 
         // From an incomplete block, the part that exists is unpacked. All other damaged blocks cause an exception.
         Assert.InRange(unpacker.Unpack(whole.AsSpan(0, whole.Length / 2), ref buffer), 1, content.Length - 1);

@@ -13,7 +13,7 @@ public class MeshBuilderTests
     [Fact]
     public void The_corners_of_a_hexagon_go_clockwise_from_the_upper_right()
     {
-        // With the radius 2, the x coordinate of the corners at the sides is the square root of 3.
+        // The first vertex is the centre. With the radius 2, the x coordinate of the corners at the sides is the square root of 3.
         CreateHexMesh(outerRadius: 2f);
         const float X = 1.7320508f;
         Assert.Equal([default, new(X, 0, 1), new(X, 0, -1), new(0, 0, -2), new(-X, 0, -1), new(-X, 0, 1), new(0, 0, 2)], vertexCache);
@@ -32,7 +32,8 @@ public class MeshBuilderTests
     [InlineData(PlaneType.YZ, 0f, 1f, 2f)]
     public void A_rectangle_lies_in_the_requested_plane_around_its_pivot(PlaneType type, float x, float y, float z)
     {
-        // The upper right corner is at (5, 10) from the centre, and at (1, 2) from the pivot.
+        // The last vertex is the upper right corner. From the centre, it is at (5, 10), and the pivot is at (4, 8). So the corner is at
+        // (1, 2) from the pivot. The rectangle is not divided any further (sub is 1).
         var mesh = CreatePlane(width: 10f, height: 20f, pivotW: 4f, pivotH: 8f, sub: 1, type, VertexLayout.All);
         Assert.Equal(new Vector3(x, y, z), vertexCache[3]);
         Assert.Equal([0, 2, 1, 1, 2, 3], indexCache);
@@ -76,14 +77,16 @@ public class MeshBuilderTests
     {
         Mesh? mesh = null;
         List<Vector2> square = [new(0, 0), new(4, 0), new(4, 4), new(0, 4), new(0, 0)];
+        // The result is the length of the border, which has four sides with a length of 4.
         Assert.Equal(4 * 4f, GenerateAreaBorder2D(ref mesh, square, offset: 1f, closed: true));
 
-        // Each of the five points has two vertices. The direction at the first and at the last point leads from the neighbour (0, 4) to the
-        // neighbour (4, 0).
+        // Each of the five points has two vertices, so those of the last point begin at index 8. The normals contain the direction of the
+        // border. At the first and the last point, it leads from the neighbour (0, 4) to the neighbour (4, 0).
         Assert.Equal(new Vector3(4, -4, 0), normalCache[0]);
         Assert.Equal(new Vector3(4, -4, 0), normalCache[8]);
 
-        // The third point is (4, 4), at the height 1. The last two triangles connect the fourth point with the fifth.
+        // The third point is (4, 4), and its vertices begin at index 4. Their height is the offset 1. The last two triangles connect the
+        // fourth point (vertices 6 and 7) with the fifth (8 and 9).
         Assert.Equal(new Vector3(4, 1, 4), vertexCache[4]);
         Assert.Equal([6, 8, 9, 6, 9, 7], indexCache.TakeLast(6));
     }
@@ -93,7 +96,8 @@ public class MeshBuilderTests
     {
         List<Mesh> meshes = [];
         List<Vector2> points = [.. Enumerable.Range(0, 32501).Select(i => new Vector2(i, 0))];
-        // Each point has two vertices, so the first mesh is full after 32,500 points. The last point is alone in the second mesh.
+        // Each of these meshes has at most 65,000 vertices, and each point needs two. So the first mesh is full after 32,500 points, and
+        // the last point is alone in the second mesh. The result is the length of the border.
         Assert.Equal(32500f, GenerateAreaBorder2D(meshes, points, offset: 0f, closed: false));
         Assert.Equal([65000, 2], meshes.Select(mesh => mesh.VertexCount));
         // The shared lists still hold the second mesh, which has no triangles. Its texture coordinates continue those of the first one.

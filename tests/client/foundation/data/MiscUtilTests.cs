@@ -10,9 +10,10 @@ public class MiscUtilTests : RunTest
     {
         Assert.Equal(new Color(1, 0, 0), MiscUtil.HexToColor("FF0000", hasAlpha: false));
         Assert.Equal(new Color(1, 0, 0, 128 / 255f), MiscUtil.HexToColor("ff000080", hasAlpha: true));
-        // Values outside the range from 0 to 1 are limited to it.
+        // Values outside the range from 0 to 1 are limited to it. The value 0.5 becomes 127 (7F), because fractions are cut off.
         Assert.Equal("FF7F00FF", MiscUtil.ColorToHexString(new(7, 0.5f, -1, 1)));
         Assert.Equal("01020304", MiscUtil.ColorToHexString(MiscUtil.HexToColor("01020304", hasAlpha: true)));
+        // Other characters and too many digits cause an exception.
         Assert.Throws<FormatException>(() => MiscUtil.HexToColor("#FF0000", hasAlpha: false));
         Assert.Throws<OverflowException>(() => MiscUtil.HexToColor("1FFFFFFFF", hasAlpha: true));
     }

@@ -20,7 +20,8 @@ public sealed class DebugDrawingTests : DrawingTest
             DebugUtil.DrawCircle(new(0f, 0.8f, 0f), 0.5f, Color.Blue, 6);
             GameLoop.Step();
 
-            // The screen shows the heights from -1 to 1. All lines are drawn 0.05 higher, so that the ground does not hide them.
+            // The screen shows the heights from -1 to 1, so the right edge of the box, at 0.5, is a quarter of the screen's height from the
+            // middle. All lines are drawn 0.05 higher, so that the ground does not hide them.
             var boxRight = Pixel(Width / 2 + Height / 4, Height / 2);
             var lineMiddle = Pixel(Width / 2, (int)(Height * (-0.8f + 0.05f + 1f) / 2f));
             var circleMiddle = Pixel(Width / 2, (int)(Height * (0.8f + 0.05f + 1f) / 2f));

@@ -42,11 +42,12 @@ public class GeometryTests
         Assert.False(MathUtils.PointInOBB(center, size, angle: 30f, center + new Vector2(1.6f, -0.9f)));
     }
 
+    /// <summary>The result is -1 if the boxes are apart, 1 if the left one contains the right one, and 0 if they only intersect.</summary>
     [Theory]
     [InlineData(0, 0, 2, 2, 2, 0, 4, 2, 0)]     // Boxes that share an edge intersect.
     [InlineData(0, 0, 2, 2, 0, 0, 2, 2, 1)]
     [InlineData(0, 0, 4, 4, 1, 1, 2, 2, 1)]
-    [InlineData(1, 1, 2, 2, 0, 0, 4, 4, 0)]     // The result is 1 only if the left box contains the right one.
+    [InlineData(1, 1, 2, 2, 0, 0, 4, 4, 0)]     // The right box contains the left one, which counts as an intersection.
     [InlineData(0, 0, 2, 2, 3, 0, 4, 2, -1)]
     public void Two_boxes_are_apart_or_intersect_or_one_contains_the_other(
         int leftMinX, int leftMinY, int leftMaxX, int leftMaxY, int rightMinX, int rightMinY, int rightMaxX, int rightMaxY, int expected)

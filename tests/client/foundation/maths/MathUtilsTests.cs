@@ -9,7 +9,7 @@ public class MathUtilsTests
     [InlineData(5, 4, 8, 3)]
     [InlineData(8, 8, 8, 4)]
     [InlineData(1024, 1024, 1024, 11)]
-    [InlineData(0, 0, 0, 1)]
+    [InlineData(0, 0, 0, 1)]        // For numbers that are not positive, both powers are 0.
     [InlineData(-7, 0, 0, 32)]
     public void Powers_of_two_around_a_number_and_its_number_of_bits_are_found(int n, int floor, int ceil, int index) =>
         Assert.Equal((floor, ceil, index), (MathUtils.FloorPowerOf2(n), MathUtils.CeilPowerOf2(n), MathUtils.IndexPowerOf2(n)));
@@ -18,7 +18,7 @@ public class MathUtilsTests
     [InlineData(10, 4, 12)]
     [InlineData(12, 4, 12)]
     [InlineData(-5, 4, -4)]
-    [InlineData(7, 0, 0)]
+    [InlineData(7, 0, 0)]       // The only multiple of 0 is 0.
     public void Numbers_are_rounded_up_to_a_multiple(int n, int b, int expected) => Assert.Equal(expected, MathUtils.CeilOf(n, b));
 
     [Fact]
@@ -33,6 +33,7 @@ public class MathUtilsTests
         var first = 3 + GoldenRatio;
         var both = first ^ ((first << 6) - 4 + (first >> 2) + GoldenRatio);
         Assert.Equal(both, MathUtils.HashCombine(3, -4));
+        // HashCombineSimple gives the same result as starting with 17, and multiplying by 31 before each number is added.
         Assert.Equal((17 * 31 + 3) * 31 - 4, MathUtils.HashCombineSimple(3, -4));
         // The first number is shifted to the upper 16 bits. Its highest bit becomes the sign.
         Assert.Equal(int.MinValue + 1L, MathUtils.HashCombineBit(0x8000, 1));

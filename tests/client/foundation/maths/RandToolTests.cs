@@ -22,6 +22,7 @@ public class RandToolTests
         }
         // On average, each of the four numbers comes 20000 / 4 = 5000 times, and a probability of 0.2 is met 20000 * 0.2 = 4000 times.
         Assert.All(countsPerNumber, count => Assert.InRange(count, 4500, 5500));
+        // The results of RandExpDistRangeFloat come close to both bounds, 1 and 4. Small rounding errors are allowed.
         Assert.InRange(lowest, 0.9999f, 1.01f);
         Assert.InRange(highest, 3.95f, 4.0001f);
         Assert.InRange(trueCount, 3500, 4500);

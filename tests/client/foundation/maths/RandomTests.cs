@@ -7,14 +7,16 @@ public class RandomTests
     [Fact]
     public void The_random_sequence_stays_the_same_because_maps_depend_on_it()
     {
-        MathUtils.Random random = new(2134026707);
+        // The expected numbers belong to this seed.
+        const uint Seed = 2134026707;
+        MathUtils.Random random = new(Seed);
         uint[] first = [random.GetUint(), random.GetUint(), random.GetUint()];
         Assert.Equal([3521345578, 988901565, 503758010], first);
         random.Reset();
         Assert.Equal(first[0], random.GetUint());
 
         // The shared generator gives the same sequence.
-        MathUtils.Random.InitSeed(2134026707);
+        MathUtils.Random.InitSeed(Seed);
         Assert.Equal(first[0], MathUtils.Random.Uint());
 
         // GetRandomInt is not part of the sequence: its result depends only on its argument.

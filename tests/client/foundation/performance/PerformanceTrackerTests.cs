@@ -85,7 +85,8 @@ public sealed class PerformanceTrackerTests : RunTest, PerformanceTracker.IRepor
         Start(new Probe(samples => results = samples));
         Run(1, 0.1f);
         tracker.StopTracker("MAIN");
-        // A pause of 20 milliseconds is subtracted from the period of 100 milliseconds.
+        // A pause of 20 milliseconds is subtracted from the period of 100 milliseconds. It may follow the end of the period, because
+        // totalTime is calculated only when the test reads it.
         MethodCalls.Notify(tracker.Object, "OnAppPause", true);
         Thread.Sleep(20);
         MethodCalls.Notify(tracker.Object, "OnAppPause", false);

@@ -59,7 +59,8 @@ public sealed class SingletonTests : RunTest
         GameLoop.Step();
         Assert.Null(Manager.Instance);
         Assert.Null(Scenes.FindObject("[Manager-ST]"));
-        // Each class has a flag of its own, so components of other classes can still be created.
+        // The flag applicationQuit has kept Manager from creating a new component. Each class has a flag of its own, so components of other
+        // classes can still be created.
         Assert.False(SceneComponent.applicationQuit);
     }
 

@@ -35,13 +35,14 @@ public sealed class QuadTreeTests : IDisposable
         Assert.True(element.UpdatePosition(new(10.5f, 10.5f)));
         Assert.Same(node, element.m_currentNode);
 
-        // This position is exactly on the edge of the tree, which belongs to it.
+        // The tree reaches 4096 to each side. This position is exactly on its edge, which belongs to the tree.
         Assert.True(element.UpdatePosition(new(-3000, 4096)));
         Assert.NotSame(node, element.m_currentNode);
         Assert.Equal(0, node!.objectCount);
         Assert.Equal("unit", element.m_currentNode!.GetObject<string>(0));
         Assert.True(element.m_currentNode.bounds.Contains(new(-3000, 0, 4096)));
 
+        // This position is outside of the tree.
         Assert.False(element.UpdatePosition(new(0, 4097)));
         Assert.Same(element, QTElement.Get());      // The element was released to the pool.
 
@@ -53,6 +54,7 @@ public sealed class QuadTreeTests : IDisposable
     [Fact]
     public void Objects_outside_the_tree_or_too_large_for_it_have_no_node()
     {
+        // The tree reaches 4096 to each side.
         Assert.Null(tree.AddObject("far", new(5000, 0), 1f));
         Assert.Null(tree.AddObject("wide", Vector2.Zero, 5000f));
 

@@ -9,6 +9,7 @@ public sealed class TimeStampUtilTests : RunTest
     [Fact]
     public void The_time_of_the_server_continues_from_the_last_value_that_it_sent()
     {
+        // The server sends its time in milliseconds.
         GameLoop.Step(1f);
         TimeStampUtil.SetServerTimeStamp(1_700_000_000_000);
         Assert.Equal(1_700_000_000_000, TimeStampUtil.GetServerTime());
@@ -27,7 +28,7 @@ public sealed class TimeStampUtilTests : RunTest
     {
         var summer = new DateTime(2026, 7, 1, 12, 0, 0, DateTimeKind.Utc);
         var seconds = TimeStampUtil.DateTimeToUnixTimestamp(summer);
-        Assert.Equal(1782907200, seconds);
+        Assert.Equal(1782907200, seconds);      // The seconds from the start of 1970 to this time.
         Assert.Equal(summer.ToLocalTime(), TimeStampUtil.GetLocalTime(seconds));
     }
 }

@@ -34,12 +34,14 @@ public sealed class UpdateGroupTests : RunTest
     [Fact]
     public void Groups_are_ticked_in_the_order_of_their_first_use_and_only_in_their_phases()
     {
+        // All components of the same class form a group.
         var first = AddComponent<Early>("first");
         AddComponent<Later>("later");
         AddComponent<Early>("second");
         AddComponent<Both>("both");
         AddComponent<OnlyLate>("only");
         AddComponent<Never>("never");
+        // A component notes its name in the normal phase, and its name with "late" in the late phase.
         Assert.Equal(["first", "second", "later", "both", "both late", "only late"], RunFrame());
 
         // A component that is enabled again joins the end of its group.
