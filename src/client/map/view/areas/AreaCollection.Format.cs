@@ -25,16 +25,18 @@ public sealed partial class AreaCollection
     {
         // Old blocks begin with a flag that is 0 when the map has no villages.
         if (version < WithoutFlag && reader.ReadInt32() < 1) return;
-        var storedLength = version >= WithLength ? reader.ReadInt32() : MaxInitialBufferLength;
+        // Only newer blocks contain their length after unpacking.
+        var unpackedLength = version >= WithLength ? reader.ReadInt32() : MaxInitialBufferLength;
         var packedLength = reader.ReadInt32();
         if (packedLength < 1) return;
         var packed = reader.ReadBytes(packedLength);
         byte[]? payload = null;
-        var bufferLength = Math.Clamp(storedLength, 0, MaxInitialBufferLength);
+        // The length may be damaged, so do not allocate more than the maximum. The buffer grows if necessary.
+        var bufferLength = Math.Clamp(unpackedLength, 0, MaxInitialBufferLength);
         var length = MiscUtil.Decompress(packed, 0, packed.Length, bufferLength, ref payload, hasHeader: true);
         if (payload is null || packed.Length < packedLength)
             throw new InvalidDataException("The villages can't be unpacked, because their data is incomplete or damaged.");
-        // The buffer can be longer than its contents, and the reader takes the length of the array for that of the data.
+        // The buffer can be longer than the unpacked data. Shorten it, because the reader reads up to the end of the array.
         Array.Resize(ref payload, length);
         Serialize(ref payload, isLoad: true, version);
     }
@@ -101,6 +103,7 @@ public sealed partial class AreaCollection
     {
         areas = [];
         if (count < 1) return;
+        // The data contains a number of two bytes for each node, so it has to be at least this long.
         var isSizePossible = size.X > 0 && size.Y > 0 && (long)size.X * size.Y * sizeof(ushort) <= reader.length;
         if (!isSizePossible) throw new InvalidDataException($"The villages can't have a size of {size.X} x {size.Y} nodes.");
         cellPerCollection = new((size.X + cellSize.X - 1) / cellSize.X, (size.Y + cellSize.Y - 1) / cellSize.Y);

@@ -37,6 +37,7 @@ public sealed partial class AreaCollection
     /// </summary>
     public Int2 center
     {
+        // This is the last column and the last row before the exact middle.
         get => new(pivot.X + size.X / 2 - 1, pivot.Y + size.Y / 2 - 1);
         set
         {
@@ -141,7 +142,8 @@ public sealed partial class AreaCollection
         var maxCount = borders.Count + size.X * size.Y * Sides;
         borders.Add(AreaHelper.PackData(idx, enterDir));
 
-        // Go clockwise around the node from side to side, until a neighbour belongs to the same land.
+        // Go clockwise around the node from side to side, until a neighbour belongs to the same land. The number of turns since this node
+        // was entered ends the loop when a border runs along all its sides.
         for (var turn = 1; turn < Sides && borders.Count <= maxCount; turn++)
         {
             var dir = (enterDir + turn) % Sides;

@@ -23,7 +23,8 @@ public sealed partial class AreaCollectionInstance
     readonly HashSet<int> missingUnions = [];
 
     /// <summary>
-    /// Records the commands that draw the borders of all visible territories. Returns false if there was nothing to draw.
+    /// Records the commands that draw the borders of all territories in a rectangle of the ground. Returns false if there was nothing to
+    /// draw.
     /// </summary>
     public bool DrawAreaUnion(float minX, float minY, float maxX, float maxY,
         Material borderMat, Material borderAnimMat, Material borderUnionAnimMat, CommandBuffer cb)
@@ -43,39 +44,44 @@ public sealed partial class AreaCollectionInstance
     /// </summary>
     public bool DrawAreaBorder(int areaIdx, Material mat, CommandBuffer cb)
     {
-        if (GetAreaFromIdx(areaIdx) is not { area: var village } area) return false;
+        if (GetAreaFromIdx(areaIdx) is not { } village) return false;
         // The territory is drawn only while one of its villages is in view, which is the case here.
-        area.union?.isVisible = true;
-        if (!area.isBlinking)
+        village.union?.isVisible = true;
+        var area = village.area;
+        if (!village.isBlinking)
         {
-            EngineObject.Destroy(village.mesh);
-            village.mesh = null;
-            village.isMeshGenerated = false;
+            EngineObject.Destroy(area.mesh);
+            area.mesh = null;
+            area.isMeshGenerated = false;
             return false;
         }
-        if (!village.isMeshGenerated)
+        if (!area.isMeshGenerated)
         {
             collection.GetAreaBorder(areaIdx, AreaCollection.cacheBorders);
-            GenerateMesh(ref village.mesh, AreaCollection.cacheBorders, worldSpace: false);
-            village.isMeshGenerated = true;
+            GenerateMesh(ref area.mesh, AreaCollection.cacheBorders, worldSpace: false);
+            area.isMeshGenerated = true;
         }
-        if (village.mesh == null) return false;
-        // Use the colours of the territory that the scripts have chosen, or else the neutral colour.
+        if (area.mesh == null) return false;
+
+        // The scripts choose the territory in whose colours the village blinks (unionId). With 0, it blinks in the neutral colour.
         var world = mapInst.world;
         var innerColor = world.resources!.neutraledAreasColor;
         var outerColor = innerColor;
-        if (GetUnion(area.unionId, createIfNotExist: false) is { } union)
+        if (GetUnion(village.unionId, createIfNotExist: false) is { } union)
         {
             innerColor = union.innerColor;
             outerColor = union.outerColor;
         }
-        else if (area.unionId != 0 && missingUnions.Add(area.unionId)) DebugUtil.LogE($"AreaUnion [unionId={area.unionId}] is empty!");
+        else if (village.unionId != 0 && missingUnions.Add(village.unionId))
+            DebugUtil.LogE($"AreaUnion [unionId={village.unionId}] is empty!");
 
+        // Repeat the curve of the brightness again and again.
         var blinkCurve = world.borderBlinkCurve;
         var brightness = blinkCurve.Count > 0 ? blinkCurve.Evaluate((float)(Clock.PreciseRealTime % blinkCurve.Duration)) : 1f;
         AreaCollection.materialPB.SetColor(MapShader.TargetOuterColor, outerColor * brightness);
         AreaCollection.materialPB.SetColor(MapShader.TargetInnerColor, innerColor * brightness);
-        cb.DrawMesh(village.mesh, PlaceOnMap(height: 1f), mat, block: AreaCollection.materialPB);
+        // The outline is drawn to a texture from above, so its height makes no difference.
+        cb.DrawMesh(area.mesh, PlaceOnMap(height: 1f), mat, block: AreaCollection.materialPB);
         return true;
     }
 
@@ -108,6 +114,8 @@ public sealed partial class AreaCollectionInstance
     }
 
     /// <summary>Draws the railways and highways of the map on its thumbnail.</summary>
+    /// <param name="matDict">The materials, indexed by the type of the path.</param>
+    /// <param name="scale">Factor that converts the stored points of a path to distances on the ground.</param>
     public void DrawThumbnailAreaPaths(Material?[] matDict, int layer, float scale)
     {
         foreach (var path in collection.specialAreaPaths.paths)
@@ -118,11 +126,11 @@ public sealed partial class AreaCollectionInstance
         }
     }
 
-    /// <summary>
-    /// Fills a list with the corners at which the sides of a border begin, relative either to the world or to the centre of the map.
-    /// </summary>
+    /// <summary>Fills a list with the corners at which the sides of a border begin.</summary>
+    /// <param name="worldSpace">True for positions in the world, and false for positions relative to the centre of the map.</param>
     public void GetBorderWorld(List<int> borders, List<Vector2> wborder, bool worldSpace)
     {
+        const int Sides = (int)Direction.Types;
         wborder.Clear();
         wborder.EnsureCapacity(borders.Count + 1);
         var map = collection.manager!;
@@ -132,7 +140,7 @@ public sealed partial class AreaCollectionInstance
             var (x, y) = collection.GetLocalCoord(node);
             var centre = worldSpace ? mapInst.GetNodePosition(x, y) : map.GetNodePosition(x, y);
             // Sides and corners are both numbered clockwise. A side begins at the corner with the number of the side before it.
-            var cornerIndex = (dir + 5) % 6;
+            var cornerIndex = (dir + Sides - 1) % Sides;
             wborder.Add(Hexagon.GetHexCorner(centre, map.OuterRadius, cornerIndex));
         }
     }
@@ -168,6 +176,7 @@ public sealed partial class AreaCollectionInstance
     List<Vector2> SmoothBorder(List<Vector2> points)
     {
         MathUtils.Smooth(points, SmoothPasses);
+        // Repeat the first point at the end, which closes the border.
         points.Add(points[0]);
         var minDistance = collection.manager!.OuterRadius * BorderStep;
         MathUtils.HermiteSpline(points, minDistance, BorderSmooth, loop: true, AreaCollection.cacheBorderSplines);

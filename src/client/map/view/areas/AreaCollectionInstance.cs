@@ -114,6 +114,7 @@ public sealed partial class AreaCollectionInstance
         if (GetAreaFromIdx(areaIdx) is not { } area || area.union?.id == unionId) return false;
         if (area.union is { } previousUnion)
         {
+            // The scripts should have removed the village from its previous territory before. Report this, and remove the village now.
             DebugUtil.LogE($"Expand Area {areaIdx} to multi AreaUnion [{previousUnion.id}, {unionId}]");
             previousUnion.CollapseArea(area, animating: false);
         }
@@ -180,6 +181,7 @@ public sealed partial class AreaCollectionInstance
     /// <summary>
     /// Advances the animations of the territories, and adds the villages in view to a list. This is called once per frame.
     /// </summary>
+    /// <param name="refAreas">Receives the villages in view.</param>
     /// <param name="viewMin">First node of the map in view.</param>
     /// <param name="viewMax">Last node of the map in view.</param>
     public void Update(List<AreaInstance> refAreas, Int2 viewMin, Int2 viewMax)
@@ -193,7 +195,7 @@ public sealed partial class AreaCollectionInstance
         }
         lastShownFrame = Clock.Frame;
 
-        // Go through the cells of the collection that are in view.
+        // Villages are sorted into cells by their position. Go through the cells that are in view.
         var firstNode = Int2.Max(viewMin, collection.min) - collection.pivot;
         var lastNode = Int2.Min(viewMax, collection.max) - collection.pivot;
         if (firstNode.X > lastNode.X || firstNode.Y > lastNode.Y) return;

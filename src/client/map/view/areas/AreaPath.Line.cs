@@ -41,6 +41,7 @@ public sealed partial class AreaPath
         if (!CollectPoints(points, tangents)) return;
         detailPathPoints = MathUtils.HermiteSplineProjected(points, tangents, SamplesPerSpan);
         if (detailPathPoints is null) return;
+        // Store the length of the line up to each point.
         var length = 0f;
         for (var i = 0; i < detailPathPoints.Count; i++)
         {
@@ -114,10 +115,11 @@ public sealed partial class AreaPath
         direction = segment.Normalised();
     }
 
-    /// <summary>
-    /// Collects the points for the smoothed line and the direction at each. A corner is replaced by a point shortly before it and one
-    /// shortly after it. Returns false if there is nothing to draw.
-    /// </summary>
+    /// <summary>Collects the points for the smoothed line and the direction at each. Returns false if there is nothing to draw.</summary>
+    /// <remarks>
+    /// A road has sections, and a section consists of straight runs. Only the main section is drawn. Each corner between two runs is
+    /// replaced by a point shortly before it and one shortly after it.
+    /// </remarks>
     bool CollectPoints(List<Vector2> points, List<Vector2> tangents)
     {
         if (collection is not { manager: { } manager }) return false;

@@ -149,9 +149,11 @@ public sealed partial class AreaPath : IDisposable
         startAreaId = reader.ReadUInt16();
         endAreaId = reader.ReadUInt16();
         startNodeIdx = reader.ReadInt32();
+
+        // Number of sections. Older roads have a single section, and this is the number of its runs, which take one byte each.
         var count = reader.ReadUInt16();
 
-        // The first version stored the steps in another form, which is skipped.
+        // The first version stored the runs in another form, which is skipped.
         if (version <= 0) reader.ReadBytes(count * sizeof(int));
         else if (version < WithSections) nodesSections.Add([.. reader.ReadBytes(count)]);
         else

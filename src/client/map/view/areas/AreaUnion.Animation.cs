@@ -191,6 +191,7 @@ public sealed partial class AreaUnion
         var material = World.resources?.areaBorderGradientMaterial;
         if (!material.IsAlive()) return;
         FillGradientMesh(collectionInst.mapInst.mapData, gradients, maxGradient, min, max);
+        // The mesh is relative to the centre of the map, so convert the corner of the texture from the world to there.
         var corner = anim.boundsMin - collectionInst.mapInst.worldPivot;
         var size = anim.boundsMax - anim.boundsMin;
         gradientCB.Clear();
@@ -219,7 +220,8 @@ public sealed partial class AreaUnion
             {
                 var position = map.GetNodePosition(min.X + x, min.Y + y);
                 var index = x + y * size.X;
-                // A node at the distance 1 is black, and one at the distance maxGradient would be white.
+                // A node at the distance 1 is black, and one at the distance maxGradient would be white. Nodes outside of the village have
+                // the distance 0 and a negative brightness, which the shader also draws as black.
                 var brightness = (gradients[index] - 1f) / (maxGradient - 1f);
                 MiscUtil.vertexCache.Add(new(position.X, brightness, position.Y));
                 if (x == size.X - 1 || y == size.Y - 1) continue;

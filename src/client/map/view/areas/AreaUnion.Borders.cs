@@ -92,7 +92,8 @@ public sealed partial class AreaUnion
     public void AddBorderRange(List<int> newBorder, List<int> border, int start, int end, bool reversed)
     {
         var count = border.Count;
-        // The border is closed, so a range may continue at its beginning. The position is then greater than the count.
+        // The border is closed, so a range may continue at its beginning. The range from 18 to 2 of a border with 20 sides then becomes the
+        // range from 18 to 22, and the remainder of the division by 20 gives the real position.
         if (!reversed)
         {
             if (start >= end) end += count;
@@ -226,7 +227,8 @@ public sealed partial class AreaUnion
         if (connected.Count == 1)
         {
             var holeBorder = BorderListPool.Instance.GetList(border.Count);
-            AddBorderRange(holeBorder, border, border.Count, -1, reversed: true);
+            // The sides at both ends of a range are left out, so use ends outside of the list to copy all sides.
+            AddBorderRange(holeBorder, border, start: border.Count, end: -1, reversed: true);
             AddLoop(holeBorder);
             return 1;
         }

@@ -5,7 +5,8 @@ namespace Trelm.Map;
 public sealed partial class AreaUnion
 {
     /// <summary>
-    /// Records the commands that draw the borders and the animations of the territory. Returns false if there was nothing to draw.
+    /// Records the commands that draw the borders and the animations of the territory in a rectangle of the ground. Returns false if there
+    /// was nothing to draw.
     /// </summary>
     public bool DrawBorder(float minX, float minY, float maxX, float maxY,
         Material borderMat, Material borderAnimMat, Material borderUnionAnimMat, CommandBuffer cb)
@@ -68,7 +69,7 @@ public sealed partial class AreaUnion
         landBlock.SetFloat(MapShader.HighLightFade, World.unionAreaFade.Evaluate(anim.updateTime));
         landBlock.SetFloat(MapShader.MergedBorderFade, World.unionBorderFade.Evaluate(anim.updateTime));
 
-        // Draw the nodes of the land in batches that fill the shared array.
+        // Draw a hexagon for each node of the village. The shader receives the columns and rows in batches that fill the shared array.
         var coords = World2D.InstancingTransParams;
         var count = 0;
         for (var i = 0; i < anim.nodes.Count; i++)

@@ -49,12 +49,14 @@ public sealed partial class AreaUnion(int id, AreaCollectionInstance collectionI
     }
 
     /// <summary>
-    /// Adds the villages of a list that wait for it (<see cref="AreaInstance.isExpanding"/>). The borders are calculated once at the end.
+    /// Adds those villages of a list that are marked for this (<see cref="AreaInstance.isExpanding"/>). The borders are calculated once at
+    /// the end.
     /// </summary>
     public void ExpandAreas(List<int> areaIdxs)
     {
         foreach (var idx in areaIdxs) ExpandRecursive(idx);
         ReCalculateMainbaseReachable();
+        // TraceBorders() traces the borders around marked villages, so mark all of them.
         foreach (var area in areas) area.isMarked = true;
         TraceBorders();
         isMeshGenerated = false;
@@ -108,6 +110,7 @@ public sealed partial class AreaUnion(int id, AreaCollectionInstance collectionI
         var hasChanged = MarkVillagesWithChangedConnection();
         PurgeBorderFromArea(AreaCollection.cacheBorders, area, hasChanged);
         isMeshGenerated = false;
+        // Without a border, the animation uses the centre of the village: the colours of the territory withdraw to there.
         if (animating) GenerateAnim(area, border: null, collapsing: true);
     }
 
@@ -138,6 +141,7 @@ public sealed partial class AreaUnion(int id, AreaCollectionInstance collectionI
             if (!area.isExpanding) continue;
             area.isExpanding = false;
             AddArea(area, area.isBase);
+            // Also add the lakes and mountains that are enclosed now.
             foreach (var enclosedIdx in collectionInst.GetObstructedAreasNeedExpand(idx))
                 AddArea(collectionInst.areaInsts[enclosedIdx], isBase: false);
             // The neighbours with a road come last in the list. Push them in reverse order, so that the first road is followed first.
