@@ -38,13 +38,22 @@ public sealed class MapLines
     {
         var count = positions.Count;
         if (idx < 0 || idx > count) idx = count;
-        var direction = count == 0 ? default
-            : idx == count ? pos - positions[^1]
-            : idx == 0 ? positions[0] - pos
-            : positions[idx] - positions[idx - 1];
-        // The point that was the first or last one so far now has a neighbour on both sides, so its direction changes.
-        if (count > 0 && idx == count) dirs[^1] = (pos - positions[Math.Max(count - 2, 0)]).Normalised();
-        else if (count > 0 && idx == 0) dirs[0] = (positions[Math.Min(1, count - 1)] - pos).Normalised();
+        Vector2 direction = default;
+        if (count > 0)
+        {
+            // At an end of the line, the point that was there so far now has a neighbour on both sides, so its direction changes, too.
+            if (idx == count)
+            {
+                direction = pos - positions[^1];
+                dirs[^1] = (pos - positions[Math.Max(count - 2, 0)]).Normalised();
+            }
+            else if (idx == 0)
+            {
+                direction = positions[0] - pos;
+                dirs[0] = (positions[Math.Min(1, count - 1)] - pos).Normalised();
+            }
+            else direction = positions[idx] - positions[idx - 1];
+        }
         positions.Insert(idx, pos);
         dirs.Insert(idx, direction.Normalised());
     }
@@ -98,6 +107,7 @@ public sealed class MapLines
         {
             if (part?.mapLines?.GetDetailPosition(scale) is not { } points) continue;
             customDetailPosition.AddRange(points);
+            // If the route follows this line from its end to its start, reverse the points that were just added.
             if (!part.isReverse) continue;
             var addedPoints = CollectionsMarshal.AsSpan(customDetailPosition)[^points.Count..];
             addedPoints.Reverse();
@@ -130,7 +140,8 @@ public sealed class MapLines
         var direction = points[toIndex] - points[fromIndex];
         position = new(points[index].X, 0f, points[index].Y);
 
-        // The angle is counted counter-clockwise, and a line that runs to the east has 90 degrees.
+        // The angle is counted counter-clockwise. A line that runs to the east has 90 degrees, so an object with its long side along the x
+        // axis lies across the line when it is rotated by this angle.
         angle = MathF.Atan2(direction.Y, direction.X) * Maths.RadToDeg + 90f;
     }
 }

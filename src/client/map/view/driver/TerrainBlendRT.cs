@@ -87,6 +87,7 @@ public sealed class TerrainBlendRT : Component
             var mapMaterial = world.mapInst?.mapInfo.GetTerrainMaterial(world.useBakedNormal);
             if (render != null && mapMaterial.IsAlive())
             {
+                // Copy the material, because this view changes its values.
                 DestroyNow(material);
                 material = new(mapMaterial);
                 render.SharedMaterial = material;
@@ -117,6 +118,7 @@ public sealed class TerrainBlendRT : Component
         var meshMax = Transform.LocalToWorld.Point(render.Mesh.Bounds.Max);
         var meshSize = meshMax - meshMin;
 
+        // Enlarge the ground in view around its centre.
         World2D.CalculateViewRange(viewCamera, viewCamera.Transform.Position.Y, out var viewMin, out var viewMax);
         var groundSize = (viewMax - viewMin) * GroundOversize;
         var groundMin = (viewMin + viewMax - groundSize) * 0.5f;
@@ -127,8 +129,9 @@ public sealed class TerrainBlendRT : Component
         if (!hasJumped) worldOffset += position - lastOffset;
         lastOffset = position;
 
-        // The ground is flat, so the shader gets a height map that is white everywhere.
+        // The shaders expect a part of the ground as its minimum corner and 1 divided by its size.
         groundMaterial.SetVector(MapShader.WorldBounds, new(meshMin.X, meshMin.Z, 1f / meshSize.X, 1f / meshSize.Z));
+        // The ground is flat, so the shader gets a height map that is white everywhere.
         groundMaterial.SetTexture(MapShader.HeightTex, Texture2D.White);
         groundMaterial.SetVector(MapShader.WorldOffset, new(worldOffset, 0f));
         ShaderGlobals.SetVector(MapShader.BoundsMin, new(groundMin.X, GroundHeight, groundMin.Y, 0f));

@@ -62,6 +62,7 @@ public sealed partial class World2D
         borderRenderLevel = level;
         if (level == SeparateTextures)
         {
+            // The colours need no alpha channel, and the opacity needs only a single channel.
             colorTarget = CreateTarget("[AreaBorder-RT]", ColorSize, TextureFormat.Rgb565);
             alphaTarget = CreateTarget("[AreaBorder-RTAlpha]", borderRTAlphaSize, TextureFormat.R8);
             borderRTTemp = CreateTarget("[AreaBorder-RTTemp]", ColorSize / Math.Max(downScale, 1), TextureFormat.Rgb565);
@@ -89,8 +90,8 @@ public sealed partial class World2D
     }
 
     /// <summary>
-    /// Copies the line settings of the border material to the materials that draw the opacity and the animations of a border, so that the
-    /// scene has to set them only once.
+    /// Copies the line settings of the border material to the materials that draw the opacity and the animations of a border. The scene
+    /// then has to set them only once. Outside of the game, in an editor, the materials stay as they are.
     /// </summary>
     void CopyAreaBorderMaterialProps()
     {
@@ -127,7 +128,7 @@ public sealed partial class World2D
         var width = areaPathWidthWeight.Evaluate(height);
 
         // A road is drawn for the first of its two villages, and then marked as drawn. Remove the marks for the next frame.
-        foreach (var area in visibleAreas) villages.DrawAreaPaths(area.area.idx, materials, layer: 0, width);
+        foreach (var area in visibleAreas) villages.DrawAreaPaths(area.area.idx, materials, DefaultLayer, width);
         foreach (var area in visibleAreas) villages.ClearAreaPathFlags(area.area.idx);
     }
 

@@ -165,9 +165,11 @@ public sealed partial class World2D
         if (!material.IsAlive()) return;
         bakeMaterialPropBlock.Clear();
 
-        // Each outline is drawn on a square whose sides are as long as a node from corner to corner, which is twice the outer radius.
+        // Each outline is drawn on a square. Both sides are as long as a node from corner to corner, which is twice the outer radius.
         // HexWorld.radius contains the inner radius (X) and the outer radius (Y). RadiusRatio converts the inner one to the outer one.
-        bakeMaterialPropBlock.SetVector(MapShader.MiscParam, new(0f, 0f, 2f * HexWorld.radius.Y, 2f * HexWorld.radius.X * RadiusRatio));
+        var squareWidth = 2f * HexWorld.radius.Y;
+        var squareHeight = 2f * HexWorld.radius.X * RadiusRatio;
+        bakeMaterialPropBlock.SetVector(MapShader.MiscParam, new(0f, 0f, squareWidth, squareHeight));
         var first = map.GetNodeCoord(min.X, min.Y);
         var last = map.GetNodeCoord(max.X, max.Y);
         var count = 0;
@@ -183,8 +185,9 @@ public sealed partial class World2D
 
         static Vector4 ColorOf(in MapNode node)
         {
-            if (node.isObstructed) return new(0f, 0f, 0f, 1f);
-            return node.isForest ? new(1f, 0f, 0f, 1f) : Vector4.One;
+            Vector4 black = new(0f, 0f, 0f, 1f), red = new(1f, 0f, 0f, 1f), white = Vector4.One;
+            if (node.isObstructed) return black;
+            return node.isForest ? red : white;
         }
 
         void DrawBatch()

@@ -213,7 +213,7 @@ public sealed partial class World2D
             var distanceToLimit = MathF.Min(height - minHeight, maxHeight - height);
             var alpha = isVisible ? Math.Clamp(distanceToLimit / cityLineBlendSize, 0f, 1f) : 0f;
             var hasHighlight = highlightCityLines.Count > 0;
-            // Lines that are not highlighted have no flowing pattern, and are shown up to their end, which is a scan time of 1.
+            // Lines that are not highlighted have no flowing pattern. The scan time says how much of a line is shown: 1 is all of it.
             material.SetFloat(MapShader.FlowSpeed, 0f);
             material.SetFloat(MapShader.ScanLocalTime, 1f);
             material.SetFloat(MapShader.Alpha, hasHighlight ? alpha * cityLineDarkFactor : alpha);
@@ -229,6 +229,7 @@ public sealed partial class World2D
         localCustomLineTime += Clock.Delta * localCustomLineSpeed;
         material.SetFloat(MapShader.Alpha, 1f);
         material.SetFloat(MapShader.FlowSpeed, 0f);
+        // The shader shows the route up to the light, which moves from 0 (the start) to 1 (the end).
         material.SetFloat(MapShader.ScanLocalTime, localCustomLineTime);
         Graphics.DrawMesh(routeMesh, OnGlobalMap(RouteHeight), material, globalMapLayer);
     }
@@ -261,6 +262,7 @@ public sealed partial class World2D
         void DrawEnd(Vector3 positionOnMap, float angle)
         {
             var position = new Vector3(map.worldPivot.X + positionOnMap.X, TrenchEndHeight, map.worldPivot.Y + positionOnMap.Z);
+            // The angle is counted counter-clockwise, but the rotation clockwise.
             var rotation = Rotation.Euler(0f, -angle, 0f);
             var scale = new Vector3(TrenchEndLength, 1f, TrenchEndWidth) * ScaleByHeight(cameraHeight);
             Graphics.DrawMesh(quadMesh!, Matrix.Place(position, rotation, scale), resources.thumbnailIconMat, layer);

@@ -71,6 +71,7 @@ public sealed partial class World2D
         }
         OnMapLoaded?.Invoke();
         if (!App.IsPlaying) return map;
+        // Tell the scripts which part of the world's grid the map covers, and where its first node lies on the ground.
         var firstNode = map.virtualNodePivot;
         var endNode = firstNode + new Int2(map.mapData.MapWidth, map.mapData.MapHeight);
         var origin = map.HexOrigin;
@@ -91,9 +92,9 @@ public sealed partial class World2D
         }
         ResourcesMgr.Instance.LoadAsync<MapInfo>(assetPath, info =>
         {
-            // While this asset was loading, the world may have been destroyed, or another call may have loaded the same map. In that case,
-            // keep the first copy.
+            // The world may have been destroyed while this asset was loading.
             if (!this.IsAlive()) return;
+            // Another call may have loaded the same asset in the meantime. Then keep the first copy.
             if (!mapInfos.ContainsKey(assetPath)) AddMapInfo(assetPath, info);
             LoadMap(id, assetPath, pivotX, pivotY, loadType);
         });

@@ -194,6 +194,7 @@ public sealed partial class World2D
         thumbnailViewHeightMax = 200f;
         thumbnailAreaBorderHeight = 300f;
         thumbnailAreaPathHeight = 300f;
+        // This end time is over already, so the next update hides the trenches until the scripts set another one.
         trenchEndTime = -1.0;
         trenchVisible = true;
     }

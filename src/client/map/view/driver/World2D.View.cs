@@ -3,6 +3,9 @@ namespace Trelm.Map;
 // Determines which part of the world the camera sees, in how much detail, and with which curvature.
 public sealed partial class World2D
 {
+    /// <summary>Index of the render layer for everything that has no layer of its own.</summary>
+    internal const int DefaultLayer = 0;
+
     /// <summary>Change of the curvature that is too small to be seen. The shaders are not updated for such a change.</summary>
     const float CurvatureTolerance = 0.01f;
 
@@ -145,6 +148,8 @@ public sealed partial class World2D
     {
         if (mapInst is { } map)
         {
+            // The view may reach beyond the map, so continue its chunks there (clamped: false). The position of a chunk is that of its
+            // minimum corner (pivotToCenter: false).
             var firstChunk = map.GetChunkCoord(min.X, min.Y, clamped: false);
             var lastChunk = map.GetChunkCoord(max.X, max.Y, clamped: false);
             min = Vector2.Min(min, map.GetChunkPosition(firstChunk.X, firstChunk.Y, pivotToCenter: false));

@@ -194,9 +194,11 @@ public sealed partial class World2D : Component
         quadMesh = MiscUtil.CreatePlane(
             width: 1f, height: 1f, pivotW: 0f, pivotH: 0f, sub: 1, MiscUtil.PlaneType.XZ, PositionAndTexcoord);
         quadMesh.Name = "[World-QuadMesh]";
+        // Shaders bend this plane with the curvature of the world, so divide it into 16 x 16 parts.
         terrainMesh = MiscUtil.CreatePlane(
             width: 1f, height: 1f, pivotW: 0f, pivotH: 0f, sub: 16, MiscUtil.PlaneType.XZ, MiscUtil.VertexLayout.All);
         terrainMesh.Name = "[World-TerrainMesh]";
+        // Sqrt3h is the inner radius of a hexagon divided by its outer radius.
         hexagonMesh = MiscUtil.CreateHexMesh(outerRadius: gridInnerRadius / Hexagon.Sqrt3h);
         hexagonMesh.Name = "[HexagonMesh]";
         if (resources == null) resources = Object.GetOrAdd<WorldResources>();
@@ -210,11 +212,12 @@ public sealed partial class World2D : Component
     /// </summary>
     void DrawLines(bool isThumbnail)
     {
+        // Only the scripts know which map the player looks at.
         var checkCameraMode = LuaMgr.Running?.LuaFuncCheckCameraMode;
         var isGlobalMap = checkCameraMode is not null && LuaFunctionCallUtil.Invoke<bool>(checkCameraMode, GlobalMapMode);
         if (!isGlobalMap)
         {
-            DrawTrenchLines(isThumbnail ? thumbnailLayer : 0);
+            DrawTrenchLines(isThumbnail ? thumbnailLayer : DefaultLayer);
             return;
         }
         RefreshGlobalMapCamera();

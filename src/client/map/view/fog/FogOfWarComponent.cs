@@ -24,7 +24,7 @@ public sealed class FogOfWarComponent
     int mapId;
 
     /// <summary>
-    /// Assigns the state to a map and its current position. If this is another map than before, the old data is discarded.
+    /// Assigns the state to a map and its current position. If this is another map than before, the record of uncovered nodes is discarded.
     /// </summary>
     internal void Bind(SectorManagerInstance map, bool isVisible)
     {

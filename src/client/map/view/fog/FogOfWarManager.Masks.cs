@@ -42,7 +42,7 @@ public sealed partial class FogOfWarManager
         ShaderGlobals.SetTexture(MapShader.FowMaskTex, formerFowRT);
 
         static RenderTexture CreateMask(string name, TextureWrap wrap) =>
-            new(MaskSize, MaskSize, 0, TextureFormat.R8, mips: true) { Name = name, Wrap = wrap };
+            new(MaskSize, MaskSize, depthBits: 0, TextureFormat.R8, mips: true) { Name = name, Wrap = wrap };
     }
 
     void ReleaseMasks()

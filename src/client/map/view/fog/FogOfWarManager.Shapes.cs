@@ -91,6 +91,7 @@ public sealed partial class FogOfWarManager
         {
             remainingCount--;
             var (x, y) = nodes[remainingCount];
+            // The list also contains nodes that were covered again.
             if (!FogOfWarUtil.IsUnlocked(x, y, fog)) continue;
             processedWeight++;
             AddShape(x - fog.pivot.X, y - fog.pivot.Y, SoftShape, isBlock: false);
@@ -198,6 +199,7 @@ public sealed partial class FogOfWarManager
         var isBlockComplete = blocks.isBlockFullyUsed || (areRowsWholeBytes && !isInLastRow);
         if (!isBlockComplete) return FogBlockLockStatus.FOG_NORMAL;
 
+        // Each node is one bit, which is set when the node is uncovered. In the word -1, all bits are set.
         var words = MiscUtil.GetBitArrayData(data);
         var firstNode = blockI * NodesPerByte + blockJ * NodesPerByte * width;
         var blockStatus = FogBlockLockStatus.FOG_NONE;
@@ -219,6 +221,7 @@ public sealed partial class FogOfWarManager
     /// <param name="style"><see cref="SoftShape"/> or <see cref="PlainShape"/>.</param>
     void AddShape(float x, float y, float style, bool isBlock)
     {
+        // The mask changes, so a cross-fade has to start.
         needBlend = true;
         // By the last value, the shader chooses between the size of a block and that of a node.
         World2D.InstancingTransParams[shapeCount] = new(x, y, style, isBlock ? 1f : 0f);

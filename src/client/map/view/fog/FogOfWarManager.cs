@@ -122,8 +122,8 @@ public sealed partial class FogOfWarManager : MonoSingletonT<FogOfWarManager>
         if (!render || !IsFogValid()) return;
         if (world.mapInst is not { } map || fowMat is not { } shapeMaterial) return;
 
-        // Uncovered ground is drawn into the mask as shapes: one for each node, or one for a whole block, a rectangle of nodes, if all of
-        // it is uncovered.
+        // Uncovered ground is drawn into the mask as shapes: one for each node, or a single one for a whole block of nodes if all of them
+        // are uncovered. The shapes are a little wider than high.
         var nodeSize = new Vector2(fowObjectSize * RadiusRatio, fowObjectSize);
         var blockSize = new Vector2(fowObjectBlockSize * RadiusRatio, fowObjectBlockSize);
         shapeMaterial.SetVector(MapShader.HexOrigin, new(map.HexOrigin, 0f, 0f));
@@ -169,7 +169,7 @@ public sealed partial class FogOfWarManager : MonoSingletonT<FogOfWarManager>
     public void CopyCurrentFogTexture(Int2 minCoord, Int2 maxCoord)
     {
         if (World2D.Instance?.mapInst is not { } map || fowCopyMat is not { } copyMaterial) return;
-        fogBlockFxTex ??= new(EffectSize, EffectSize, 0, TextureFormat.R8, mips: true)
+        fogBlockFxTex ??= new(EffectSize, EffectSize, depthBits: 0, TextureFormat.R8, mips: true)
         {
             Name = "[FogOfWarFx - RT]",
             Wrap = TextureWrap.Clamp,
@@ -184,10 +184,12 @@ public sealed partial class FogOfWarManager : MonoSingletonT<FogOfWarManager>
         var firstPosition = PositionOnGridOf(map, minCoord - fowBorderSize);
         var corner = (firstPosition - maskMin) * maskSizeInv - new Vector2(EffectMargin);
 
+        // The mask is wider and higher than the copied part by the factor EffectScale.
         fowFxCB.Clear();
         Copy(fowFxCB, fowRT, fogBlockFxTex, copyMaterial, new(corner, EffectScale, EffectScale));
         Graphics.Execute(fowFxCB);
 
+        // Convert the copied part back to a part of the world, again with its minimum corner and 1 divided by its size.
         var effectBounds = new Vector4(corner / maskSizeInv + maskMin, maskSizeInv.X * EffectScale, maskSizeInv.Y * EffectScale);
         ShaderGlobals.SetVector(MapShader.FogBlockFxBounds, effectBounds);
         ShaderGlobals.SetTexture(MapShader.FogBlockFxTex, fogBlockFxTex);
@@ -233,7 +235,7 @@ public sealed partial class FogOfWarManager : MonoSingletonT<FogOfWarManager>
     void DrawFowCombine(World2D world, bool isFullyVisible)
     {
         if (fowCombineMat is not { } cloudMaterial) return;
-        var layer = world.IsThumbView() ? World2D.thumbnailLayer : 0;
+        var layer = world.IsThumbView() ? World2D.thumbnailLayer : World2D.DefaultLayer;
         var cloudHeight = Camera.Main is { } camera
             ? cloudHeightOverCameraHeight.Evaluate(camera.Transform.Position.Y)
             : DefaultCloudHeight;
@@ -259,6 +261,7 @@ public sealed partial class FogOfWarManager : MonoSingletonT<FogOfWarManager>
             if (isUnused) continue;
             fowHighlightProp.Clear();
             fowHighlightProp.SetVector(MapShader.HighlightColor, _HighlightColor[i]);
+            // A range contains the minimum and maximum x, and then the minimum and maximum z.
             DrawPlane(lightMaterial, layer, new(range.X, range.Z), new(range.Y, range.W), fowHighlightProp);
         }
     }
@@ -272,7 +275,8 @@ public sealed partial class FogOfWarManager : MonoSingletonT<FogOfWarManager>
         var mapMin = maskMin + fullyVisibleBorder;
         var mapMax = maskMin + maskSize - fullyVisibleBorder;
 
-        // The planes above and below the map extend over its corners. The planes to its left and right only cover the height of the map.
+        // Draw a plane on each side of the map on which the view reaches beyond it. The planes above and below the map extend over its
+        // corners. The planes to its left and right only cover the height of the map.
         var left = MathF.Min(mapMin.X, viewWMin.X);
         var right = MathF.Max(mapMax.X, viewWMax.X);
         var bottom = MathF.Max(mapMin.Y, viewWMin.Y);

@@ -46,6 +46,7 @@ public static partial class FogOfWarUtil
     /// </summary>
     public static Vector4 fowGridParam = new(0f, 0f, 200f, 200f);
 
+    /// <summary>Lets each run of the game begin without any fog data of the run before.</summary>
     static FogOfWarUtil() => App.RunEnded += static () =>
     {
         fowData.Unbind();
@@ -113,9 +114,7 @@ public static partial class FogOfWarUtil
         ResetFogBlockFlags();
     }
 
-    /// <summary>
-    /// Uncovers nodes of a cell, which is a rectangle of nodes in the data of the server.
-    /// </summary>
+    /// <summary>Uncovers nodes of a cell, which is a rectangle of nodes in the data of the server.</summary>
     /// <param name="is_all_covered">True if no node of the cell is uncovered.</param>
     /// <param name="is_all_clear">True if all nodes of the cell are uncovered.</param>
     /// <param name="cell_id">Index of the cell.</param>
@@ -138,7 +137,10 @@ public static partial class FogOfWarUtil
             for (var i = 0; i < count; i++)
             {
                 CalcBitPos(row * warFogCellSizeX + i, out var byteIndex, out var bitOffset);
-                var uncoveredBit = is_all_clear ? 1 : byteIndex < unlock_cells!.Length ? unlock_cells[byteIndex] >> bitOffset & 1 : 0;
+                // Nodes beyond the end of the data stay covered.
+                var uncoveredBit = is_all_clear ? 1
+                    : byteIndex < unlock_cells!.Length ? unlock_cells[byteIndex] >> bitOffset & 1
+                    : 0;
 
                 // A word holds 32 nodes. The shift only uses the lowest five bits of the index, which are the position in the word.
                 // PERF: Also write bits that are 0. Skipping them would need a branch that the processor could not predict.
