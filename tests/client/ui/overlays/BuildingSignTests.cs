@@ -4,9 +4,14 @@ using Trelm.UI;
 
 namespace Trelm.Tests;
 
-/// <summary>The bar above an enemy's depot, and how damaged its model looks.</summary>
+/// <summary>Tests the bar above an enemy's depot, and how damaged its model looks.</summary>
 public sealed class BuildingSignTests : SignFixture
 {
+    const uint DepotId = 5;
+
+    /// <summary>Share of lost hit points, from 0 to 1, of a building that has all its hit points.</summary>
+    const float Undamaged = 0f;
+
     static readonly ShaderProperty tint = "_TintCol", depthTest = "_ZTest";
 
     readonly GameObject bar = new("bar"), model = new("model");
@@ -30,9 +35,9 @@ public sealed class BuildingSignTests : SignFixture
             added.buildFireLargeFx = new GameObject("large");
         });
         depot = DataCacheUtil.CreateBaseUnit(BaseUnit.Building);
-        depot.SetOwnerIdAndUniqueId(Foe, 5);
+        depot.SetOwnerIdAndUniqueId(Foe, DepotId);
         depot.CreateTickGroup();
-        MapUnitUtil.AddUnitFromLua(Foe, 5, depot);
+        MapUnitUtil.AddUnitFromLua(Foe, DepotId, depot);
         // A building gets its weapons from an army configuration. These tests need no weapons, so any configuration will do.
         depot.CreateCombatBuilding(DepotKind, armyDataId: Tanks);
         Building.SetObjectFromLua("", model);
@@ -46,15 +51,15 @@ public sealed class BuildingSignTests : SignFixture
     [Fact]
     public void Bar_of_a_building_is_visible_in_battle_and_after_a_hit()
     {
-        // The bar appears with a hit.
+        // The bar appears with a hit, which isActive stands for.
         Assert.False(Shown());
         Building.headBar!.SetHp(90, 100, isActive: true);
         Assert.True(Shown());
 
-        // From far away, the bar is hidden unless a script asks for it.
+        // From far away, the bar is hidden unless a script asks for it, here for one second.
         SetZoomLevel(4);
         Assert.False(Shown());
-        Building.ShowHeadBar(1f);
+        Building.ShowHeadBar(duration: 1f);
         Assert.True(Shown());
 
         // A building that is not drawn has no bar.
@@ -123,11 +128,12 @@ public sealed class BuildingSignTests : SignFixture
         scripts.RunText("""
             luaEntityAdminInst = { ClientMsgUtil = { TrigEvtRemoveCombatBuildingUI = function(owner, id) gone = owner .. id end } }
             """);
+        // With a tenth of its hit points, the building smokes.
         Building.headBar!.SetHp(10, 100, isActive: false);
         Pass(0.05f, depot);
-        MapUnitUtil.RemoveUnitFromLua(Foe, 5);
-        // The scripts have received the owner 2 and the id 5.
-        Assert.Equal(("25", null), (scripts.RunText<string>("return gone"), Scenes.FindObject("Smoke(Clone)")));
+        MapUnitUtil.RemoveUnitFromLua(Foe, DepotId);
+        // The scripts have received the owner and the id of the building, and the smoke has disappeared.
+        Assert.Equal(($"{Foe}{DepotId}", null), (scripts.RunText<string>("return gone"), Scenes.FindObject("Smoke(Clone)")));
     }
 
     [Fact]
@@ -138,15 +144,17 @@ public sealed class BuildingSignTests : SignFixture
         look.SetDestroyFactorByHP(0.5f);
         look.SetDestroyFactorByHP(0.8f);
         Assert.Equal((true, true), Fires());
-        // More than this second passes, in a long frame and a short one.
+        // After this second, the small fire has ended. It must not come back in the next frame.
         GameLoop.Step(1.1f);
         GameLoop.Step(0.1f);
         Assert.Equal((false, true), Fires());
-        look.SetDestroyFactorByHP(0f);
+
+        // The repaired building does not burn.
+        look.SetDestroyFactorByHP(Undamaged);
         Assert.Equal((false, false), Fires());
 
         // Returns whether the small and the large fire burn.
-        (bool, bool) Fires() => (look.buildFireSmallFx!.ActiveSelf, look.buildFireLargeFx!.ActiveSelf);
+        (bool Small, bool Large) Fires() => (look.buildFireSmallFx!.ActiveSelf, look.buildFireLargeFx!.ActiveSelf);
     }
 
     [Fact]
@@ -162,12 +170,12 @@ public sealed class BuildingSignTests : SignFixture
         look.ChangeStateToProduce(true);
         Assert.Equal((true, true), Works());
 
-        // The building is damaged.
+        // The building has lost half of its hit points.
         look.SetDestroyFactorByHP(0.5f);
         Assert.Equal((false, false), Works());
 
         // The building is repaired, but produces nothing.
-        look.SetDestroyFactorByHP(0f);
+        look.SetDestroyFactorByHP(Undamaged);
         look.ChangeStateToProduce(false);
         Assert.Equal((false, false), Works());
 
@@ -187,7 +195,7 @@ public sealed class BuildingSignTests : SignFixture
         look.arrowObj = arrow;
         look.hideRenders = [rail.Get<MeshRenderer>()];
         look.SetArrowActive(true);
-        // The height of the camera at which the details disappear lies between these two.
+        // The details disappear above a height of 55.
         foreach (var (height, isVisible) in new[] { (50f, true), (60f, false) })
         {
             View.Transform.Position = new(0f, height, 0f);
@@ -200,23 +208,25 @@ public sealed class BuildingSignTests : SignFixture
     [Fact]
     public void Hit_points_do_not_change_the_look_of_a_building_during_a_fade()
     {
-        // Make the building look completely damaged within half a second. Its full hit points do not stop this.
-        look.FadeDestroyFactor(1f, 0.5f);
-        look.SetDestroyFactorByHP(0f);
+        // A fade makes the building look completely destroyed within half a second. The building still has all its hit points, but this
+        // does not stop the fade.
+        look.FadeDestroyFactor(toVal: 1f, fadeTime: 0.5f);
+        look.SetDestroyFactorByHP(Undamaged);
         GameLoop.Step(0.1f);
         Assert.InRange(VisibleDamage(), 0.05f, 0.5f);
         for (var i = 0; i < 6; i++) GameLoop.Step(0.1f);
         Assert.Equal(1f, VisibleDamage());
 
-        // After the fade, the hit points decide again.
+        // After the fade, the hit points decide again. A quarter of them is lost.
         look.SetDestroyFactorByHP(0.25f);
         Assert.Equal(0.25f, VisibleDamage());
 
         // A script can also set the damage in such a way that hit points do not change it any more.
         look.SetDestroyFactor(0.5f, allowHpControl: false);
-        look.SetDestroyFactorByHP(0f);
+        look.SetDestroyFactorByHP(Undamaged);
         Assert.Equal(0.5f, VisibleDamage());
 
+        // Returns how destroyed the shader of the walls makes them look, from 0 to 1.
         float VisibleDamage()
         {
             walls.GetBlock(ProduceBuildingAnimCtrl.cachedMatProperty);
@@ -232,24 +242,26 @@ public sealed class BuildingSignTests : SignFixture
         village.SetVillageFlag(null, Color.Red);
         // All buildings and flags share this block of shader values, so each one has to set all the values that it needs.
         var values = ProduceBuildingAnimCtrl.cachedMatProperty;
-        // The status is 1 for a highlighted building, and 2 for one that is attacked. The status level is 1 while the highlight for an
-        // upgrade is on.
+        const float Highlighted = 1f, Attacked = 2f, UpgradeHighlight = 1f;
         look.SetHighlight(true);
         walls.GetBlock(values);
-        Assert.Equal(1f, values.GetFloat(ShaderMgr.propIDStatusParam));
+        Assert.Equal(Highlighted, values.GetFloat(ShaderMgr.propIDStatusParam));
         look.SetUpgradeBuildingHighlight(true);
-        look.SetDrawAfterFwdAlpha(3000);
+        look.SetDrawAfterFwdAlpha(renderQueue: 3000);
         look.SetAttacked(true);
+        // The shader gets this number, which selects how a village is darkened (its ambient occlusion).
+        const int AmbientOcclusion = 3;
         look.villiageAoRenders = [walls];
-        look.SetVilliageAO(3);
+        look.SetVilliageAO(AmbientOcclusion);
         walls.GetBlock(values);
-        Assert.Equal(2f, values.GetFloat(ShaderMgr.propIDStatusParam));
-        Assert.Equal(1f, values.GetFloat(ShaderMgr.propIDStatusLevel));
-        Assert.Equal(3f, values.GetFloat(ShaderMgr.propIDAOSel));
+        Assert.Equal(Attacked, values.GetFloat(ShaderMgr.propIDStatusParam));
+        Assert.Equal(UpgradeHighlight, values.GetFloat(ShaderMgr.propIDStatusLevel));
+        Assert.Equal(AmbientOcclusion, values.GetFloat(ShaderMgr.propIDAOSel));
 
-        // The building is drawn late, which needs the depth test 6 ("not equal"). It has not got the colour of the flag, and the flag has
-        // not got the depth test of the building.
-        Assert.Equal((6f, default), (values.GetFloat(depthTest), values.GetColor(tint)));
+        // The late render queue also gave the building the depth test "not equal". The building has not got the colour of the flag, and the
+        // flag has not got the depth test of the building.
+        const float NotEqual = 6f;
+        Assert.Equal((NotEqual, default), (values.GetFloat(depthTest), values.GetColor(tint)));
         village.m_rdFlag!.GetBlock(values);
         Assert.Equal((0f, Color.Red), (values.GetFloat(depthTest), values.GetColor(tint)));
     }
@@ -258,19 +270,19 @@ public sealed class BuildingSignTests : SignFixture
     public void Render_queue_of_a_shared_material_is_restored_by_its_last_user()
     {
         var material = walls.SharedMaterial!;
-        var own = material.RenderQueue;
+        var usualQueue = material.RenderQueue;
         var twin = new GameObject("twin");
         twin.Add<MeshRenderer>(walls => walls.SharedMaterials = [material]);
         var second = twin.Add<ProduceBuildingAnimCtrl>();
-        // Two buildings use the material. The first one asks twice for another render queue, but that counts only once.
-        look.SetDrawAfterFwdAlpha(3000);
-        second.SetDrawAfterFwdAlpha(3001);
-        look.SetDrawAfterFwdAlpha(3000);
+        // Two buildings use the material. The first one asks twice for a later render queue, but that counts only once.
+        look.SetDrawAfterFwdAlpha(renderQueue: 3000);
+        second.SetDrawAfterFwdAlpha(renderQueue: 3001);
+        look.SetDrawAfterFwdAlpha(renderQueue: 3000);
 
-        // The second building still needs the other render queue, until it is destroyed.
+        // The first building returns to the usual render queue. The second one still needs the later one, until it is destroyed.
         look.ClearDrawAfterFwdAlpha();
-        Assert.NotEqual(own, material.RenderQueue);
+        Assert.NotEqual(usualQueue, material.RenderQueue);
         EngineObject.DestroyNow(twin);
-        Assert.Equal(own, material.RenderQueue);
+        Assert.Equal(usualQueue, material.RenderQueue);
     }
 }

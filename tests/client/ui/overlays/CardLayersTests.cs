@@ -2,9 +2,13 @@ using Trelm.UI;
 
 namespace Trelm.Tests;
 
-/// <summary>Cards whose layers move by different distances, so that the card seems to have depth.</summary>
+/// <summary>Tests cards whose layers move by different distances, so that the card seems to have depth.</summary>
 public sealed class CardLayersTests : RunTest
 {
+    /// <summary>In each frame, a layer moves by the rotation rate of the device, times the speed of the layer, times this factor.</summary>
+    const float TurnStep = 0.2f;
+
+    /// <summary>Creates a layer whose rest position has this x coordinate.</summary>
     static GameObject Layer(float x)
     {
         var layer = new GameObject("layer");
@@ -27,7 +31,7 @@ public sealed class CardLayersTests : RunTest
     [Fact]
     public void Layers_follow_the_fingers_within_their_limits_and_spring_back()
     {
-        // The last layer has no limits, so it does not move.
+        // The lists of the largest distances ("border") have no entry for the last layer, so this layer may not move at all.
         GameObject near = Layer(5f), far = Layer(0f), still = Layer(1f);
         var card = new GameObject("card").Add<Card3DCameraMove>(added =>
         {
@@ -38,8 +42,8 @@ public sealed class CardLayersTests : RunTest
             added.borderListZ = [4f, 0.5f];
         });
 
-        // The finger moves 100 pixels to the right and 50 down. Each pixel moves a layer by 0.02. The second layer moves by at most 1 in x.
-        // After 0.2 seconds, the layers have reached their targets.
+        // The finger moves 100 pixels to the right and 50 down, so the layers move to the right and up. Each pixel moves a layer by 0.02.
+        // The second layer moves by at most 1 in x. After 0.2 seconds, the layers have reached their targets.
         Input.Feed(InputEvent.TouchDown(0, new(100f, 100f)));
         Step(0f);
         card.SetPressState(true);
@@ -48,7 +52,8 @@ public sealed class CardLayersTests : RunTest
         Assert.Equal(new Vector3(5f + 100 * 0.02f, 50 * 0.02f, 0f), PlaceOf(near));
         Assert.Equal(new Vector3(1f, 50 * 0.02f, 0f), PlaceOf(far));
 
-        // Two fingers that spread bring the layers nearer. Fingers that close change nothing.
+        // Two fingers that spread bring the layers nearer, which is towards a lower z. Fingers that close change nothing. Scripts call
+        // SetPressState() again when the second finger touches the card.
         Input.Feed(InputEvent.TouchDown(1, new(200f, 150f)));
         Step(0f);
         card.SetPressState(false);
@@ -56,16 +61,17 @@ public sealed class CardLayersTests : RunTest
         Input.Feed(InputEvent.TouchMove(1, new(200f, 100f)));
         Step(0.2f);
         Assert.Equal(0f, PlaceOf(near).Z);
-        // The fingers were 100 pixels apart at first, and now they are 150. So the square of their distance has grown by 12500, and each
-        // unit of it moves a layer by 0.0002. The second layer moves by at most 0.5 in z.
+        // The fingers were 100 pixels apart at first, and now they are 150. A layer moves by 0.0002 times the growth of the squared
+        // distance. The second layer moves by at most 0.5 in z.
+        const float Spread = (150f * 150f - 100f * 100f) * 0.0002f;
         Input.Feed(InputEvent.TouchMove(1, new(200f, 200f)));
         Step(0.2f);
-        Assert.Equal((-2.5f, -0.5f), (PlaceOf(near).Z, PlaceOf(far).Z));
+        Assert.Equal((-Spread, -0.5f), (PlaceOf(near).Z, PlaceOf(far).Z));
 
         // In half a second, the layers spring back half of the way.
         card.SetPressState(false);
         Step(0.5f);
-        Assert.Equal(-2.5f / 2f, PlaceOf(near).Z);
+        Assert.Equal(-Spread / 2f, PlaceOf(near).Z);
         card.ResetTrans();
         Assert.Equal(0f, PlaceOf(near).Z);
 
@@ -76,8 +82,8 @@ public sealed class CardLayersTests : RunTest
     }
 
     /// <summary>
-    /// The device turns by the same angle about all axes. A layer then moves by 1 along each selected axis, in the direction that the
-    /// component defines for the axis.
+    /// The device turns about all axes at the same rate. A layer then moves by 1 along each selected axis: up along x, and down along y and
+    /// z. Only if all axes are selected, it moves up along z.
     /// </summary>
     [Theory]
     [InlineData(Card3DGyroAcceleration.MotionAxial.x, Card3DGyroAcceleration.MotionAxial.None, 1f, 0f, 0f)]
@@ -89,7 +95,7 @@ public sealed class CardLayersTests : RunTest
     public void Two_settings_select_the_axes_that_the_gyroscope_moves(
         Card3DGyroAcceleration.MotionAxial first, Card3DGyroAcceleration.MotionAxial second, float x, float y, float z)
     {
-        Gyroscope.Simulated = static () => (Quaternion.Identity, Vector3.One);
+        Gyroscope.Simulated = static () => (Quaternion.Identity, Rate: Vector3.One);
         var layer = Layer(0f);
         new GameObject("card").Add<Card3DGyroAcceleration>(added =>
         {
@@ -97,8 +103,8 @@ public sealed class CardLayersTests : RunTest
             added.motionAxial1 = first;
             added.motionAxial2 = second;
             added.targetList = [layer];
-            // For a turn by 1, a layer moves by a fifth of its speed.
-            added.speedList = [5f];
+            // With this speed, a layer moves by 1 for a rotation rate of 1.
+            added.speedList = [1f / TurnStep];
             added.borderList = [10f];
             added.setUp = new() { sensitivity = 1f, maxXspeed = 1f, maxYspeed = 1f };
         });
@@ -109,20 +115,22 @@ public sealed class CardLayersTests : RunTest
     [Fact]
     public void Layers_can_rotate_instead_of_moving()
     {
-        Gyroscope.Simulated = static () => (Quaternion.Identity, Vector3.UnitY);
+        // The device turns about the y axis.
+        const float Speed = 50f;
+        Gyroscope.Simulated = static () => (Quaternion.Identity, Rate: Vector3.UnitY);
         var layer = Layer(0f);
         // The layers of this card rotate, because the test sets no other motion mode.
         new GameObject("card").Add<Card3DGyroAcceleration>(added =>
         {
             added.targetList = [layer];
-            added.speedList = [50f];
+            added.speedList = [Speed];
             added.borderList = [30f];
             added.setUp = new() { sensitivity = 1f, maxYspeed = 1f };
         });
-        // The device turns about the y axis, which would move a layer along x by a fifth of its speed. A layer that rotates uses the same
-        // number as its angle about the x axis, and keeps its position.
+        // In another motion mode, this turn would move the layer along x. A layer that rotates keeps its position, and uses the same number
+        // as its angle about the x axis.
         Step(1f);
-        Assert.Equal((Vector3.Zero, 50f / 5f), (PlaceOf(layer), MathF.Round(layer.Transform.Euler.X, 3)));
+        Assert.Equal((Vector3.Zero, Speed * TurnStep), (PlaceOf(layer), MathF.Round(layer.Transform.Euler.X, 3)));
     }
 
     [Fact]
@@ -144,12 +152,12 @@ public sealed class CardLayersTests : RunTest
         // The card has two layers, but only one speed.
         Assert.Equal(["The Count of GameObjects and Their Speed Should be Identical!"], Errors);
 
-        // The device turns, and the layer moves to its border.
+        // The device turns, and the layer moves to the largest distance that is allowed.
         Step(0.1f, 2);
         Assert.Equal(10f, PlaceOf(layer).X);
 
-        // The device is still. After a second, the layer begins to move back. It is on its way after 1.5 seconds, and has almost arrived
-        // five seconds later.
+        // The device is still. After a second (stayTime), the layer begins to move back. It is on its way after 1.5 seconds, and has almost
+        // arrived five seconds later.
         rate = Vector3.Zero;
         Step(0.25f, 6);
         Assert.InRange(PlaceOf(layer).X, 2f, 8f);

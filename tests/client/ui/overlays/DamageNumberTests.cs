@@ -6,16 +6,26 @@ using Trelm.UI;
 namespace Trelm.Tests;
 
 /// <summary>
-/// The numbers that rise over figures, troops and buildings. The numbers of single figures use the template "One", sums use "Sum".
+/// Tests the numbers that rise over figures, troops and buildings. A troop or a building adds up its damage, and shows the sum as one
+/// number.
 /// </summary>
 public sealed class DamageNumberTests : SignFixture
 {
+    /// <summary>Resource ids of the templates for the numbers of single figures, and for the sums of troops and buildings.</summary>
+    const string FigureNumber = "Figure", Sum = "Sum";
+
+    /// <summary>Id of the enemy's building.</summary>
+    const uint DepotId = 5;
+
+    /// <summary>Position of the army.</summary>
+    static readonly Vector3 armyPlace = new(5f, 0f, 2f);
+
     readonly BaseUnit army;
 
     /// <summary>Creates the templates and the styles of the numbers, and an army of one soldier.</summary>
     public DamageNumberTests()
     {
-        foreach (var resId in new[] { "One", "Sum" })
+        foreach (var resId in new[] { FigureNumber, Sum })
         {
             var template = GameObject.Template(resId);
             template.Add<UILabel>();
@@ -23,22 +33,22 @@ public sealed class DamageNumberTests : SignFixture
             background.Transform.SetParent(template.Transform, keepWorld: false);
             AddTemplate(resId, template);
         }
-        var one = CreateStyle("One");
-        var sum = CreateStyle("Sum");
+        var figureStyle = CreateStyle(FigureNumber);
+        var sumStyle = CreateStyle(Sum);
         new GameObject("numbers").Add<UIDamageNumberMgr>(numbers =>
         {
-            numbers.fastAni = one;
-            numbers.normalAni = one;
-            numbers.breakAni = one;
-            numbers.aoeAni = one;
-            numbers.skillAni = one;
-            numbers.skillRecoverAni = one;
-            numbers.troopAni = sum;
-            numbers.troopSkillAni = sum;
-            numbers.troopSkillRecoverAni = sum;
-            numbers.buildingAni = sum;
+            numbers.fastAni = figureStyle;
+            numbers.normalAni = figureStyle;
+            numbers.breakAni = figureStyle;
+            numbers.aoeAni = figureStyle;
+            numbers.skillAni = figureStyle;
+            numbers.skillRecoverAni = figureStyle;
+            numbers.troopAni = sumStyle;
+            numbers.troopSkillAni = sumStyle;
+            numbers.troopSkillRecoverAni = sumStyle;
+            numbers.buildingAni = sumStyle;
         });
-        army = AddArmy(Own, Soldiers, 1, new(5f, 0f, 2f));
+        army = AddArmy(Own, Soldiers, count: 1, armyPlace);
         InitSign(army, "");
         // A troop shows at most one number per second. Let a second pass, so that the first number of each test appears at once.
         Pass(1.1f, army);
@@ -53,7 +63,8 @@ public sealed class DamageNumberTests : SignFixture
         // After half a second, all columns are free again.
         Assert.Equal(0f, NextAfter(0.6f));
 
-        // The numbers of explosions have narrower columns, which are 0.2 apart.
+        // The numbers of explosions have narrower columns, which are 0.2 apart. The camera looks along the negative x axis, so the columns
+        // lie side by side along the z axis.
         SetZoomLevel(1);
         for (var i = 0; i < 2; i++) Figures(army)[0].ShowDamageNum(7, EKillType.eDamageNumAoe);
         var numbers = Numbers.GetTransform().Children;
@@ -77,16 +88,16 @@ public sealed class DamageNumberTests : SignFixture
         var soldier = Figures(army)[0];
         soldier.ServerHp = soldier.LogicHp = Hp - 2 * Damage;
 
-        // A skill takes 5 hit points from the troop. Its number belongs to the troop, and not to a soldier.
+        // A skill damages the troop. Its number belongs to the troop, and not to a soldier.
         DamageMgr.Damage(null, soldier, splash, EKillType.eDamageNumSkill);
         Pass(0.05f, army);
-        Assert.Equal([$"-{Damage}"], Texts("Sum"));
+        Assert.Equal([$"-{Damage}"], Sums());
 
         // Soldiers in a bunker are hit together. Near the ground, this shows one number, and not one for each soldier.
         SetZoomLevel(1);
         army._bindedCombatTroop!.ChangeStateToBunkerIdle();
         DamageMgr.Damage(null, soldier, splash, EKillType.eDamageNumNormal);
-        Assert.Equal([$"-{Damage}"], Texts("One"));
+        Assert.Equal([$"-{Damage}"], FigureNumbers());
     }
 
     /// <summary>
@@ -106,29 +117,31 @@ public sealed class DamageNumberTests : SignFixture
     {
         SetZoomLevel(level);
         Figures(army)[0].ShowDamageNum(number, kind);
-        Assert.Equal(text, Texts("One").SingleOrDefault());
+        Assert.Equal(text, FigureNumbers().SingleOrDefault());
         if (text is not null) Assert.Equal(hasBackground, Numbers.GetTransform().Children[0].Children[0].Object.ActiveSelf);
     }
 
     [Fact]
     public void Building_shows_its_damage_and_recovers_after_the_battle()
     {
-        TimeStampUtil.SetServerTimeStamp(1_700_000_000_000);
-        var depot = AddBuilding(Foe, 5);
+        const long ServerSeconds = 1_700_000_000;
+        TimeStampUtil.SetServerTimeStamp(ServerSeconds * 1000);
+        var depot = AddBuilding(Foe, DepotId);
         depot.SetIsBattle(true);
-        // The server reports a hit that leaves the building 60 of its 100 hit points. The damage appears when the soldier fires.
+        // The server reports a hit on the building. The damage appears when the soldier fires.
+        const int HpAfterHit = 60;
         army.AddBattleDamage(
-            attackerUnitId: 1, Rifle, Foe, targetUniqueId: 5, targetUnitId: 0, targetHp: 60, aoeDamage: 0, isKill: false,
-            isBreakDown: false, aoeDeathIds: null);
+            attackerUnitId: 1, Rifle, Foe, DepotId, BuildingFigure, HpAfterHit, aoeDamage: 0, isKill: false, isBreakDown: false,
+            aoeDeathIds: null);
         Figures(army)[0].MainWeapon.Fire(depot._bindedCombatBuilding);
         Pass(0.1f, depot);
-        Assert.Equal([$"-{Hp - 60}"], Texts("Sum"));
+        Assert.Equal([$"-{Hp - HpAfterHit}"], Sums());
 
         // After the battle, the building recovers one hit point per second, starting at the server's present time.
-        depot.UpdateCombatBuilding(serverHp: 60, recoverTs: 1_700_000_000, Hp, isBattle: false);
+        depot.UpdateCombatBuilding(HpAfterHit, recoverTs: ServerSeconds, Hp, isBattle: false);
         depot.UpdateRecoverSpeed(1f);
         Pass(10f, depot);
-        Assert.InRange(depot._bindedCombatBuilding!.UIHp, 60 + 9, 60 + 11);
+        Assert.InRange(depot._bindedCombatBuilding!.UIHp, HpAfterHit + 9, HpAfterHit + 11);
     }
 
     [Fact]
@@ -137,30 +150,30 @@ public sealed class DamageNumberTests : SignFixture
         var troop = army._bindedCombatTroop!;
         troop.AddTroopLeaderHP(-10, showNum: true);
         Pass(0.05f, army);
-        Assert.Equal(["-10"], Texts("Sum"));
+        Assert.Equal(["-10"], Sums());
 
         // Further damage within a second is added up, and then shown as one number.
         troop.AddTroopLeaderHP(-40, showNum: true);
         Pass(0.5f, army);
         troop.AddTroopLeaderHP(-60, showNum: true);
         Pass(0.45f, army);
-        Assert.Equal(["-10"], Texts("Sum"));
+        Assert.Equal(["-10"], Sums());
         Pass(0.1f, army);
-        Assert.Contains($"-{40 + 60}", Texts("Sum"));
+        Assert.Contains($"-{40 + 60}", Sums());
 
-        // Damage that happens while the camera is too far away is never shown.
+        // Damage that happens while the camera is too far away (zoom level 4) is never shown.
         Pass(1.1f, army);
         troop.AddTroopLeaderHP(-5, showNum: true);
         SetZoomLevel(4);
         Pass(0.05f, army);
         SetZoomLevel(2);
         Pass(0.1f, army);
-        Assert.Empty(Texts("Sum"));
+        Assert.Empty(Sums());
 
-        // The troop is removed before its next number is due.
+        // The troop is removed before its next number is due, so the number appears at once.
         troop.AddTroopLeaderHP(-3, showNum: true);
-        MapUnitUtil.RemoveUnitFromLua(Own, 1);
-        Assert.Equal(["-3"], Texts("Sum"));
+        MapUnitUtil.RemoveUnitFromLua(Own, uniqueId: 1);
+        Assert.Equal(["-3"], Sums());
     }
 
     [Fact]
@@ -168,27 +181,30 @@ public sealed class DamageNumberTests : SignFixture
     {
         // The figure has lost half of its hit points, so it can be healed.
         Figures(army)[0].ServerHp = Figures(army)[0].LogicHp = Hp / 2;
+        // A skill damages the troop, and another one heals it. Both numbers appear at once.
         army._bindedCombatTroop!.troopDamageNum!.ShowTroopSkillNum(-7, EKillType.eDamageNumSkill);
         Heal();
-        Assert.Equal(["-7", "+5"], Texts("Sum"));
+        Assert.Equal(["-7", "+5"], Sums());
 
         // The figures in a garrison are not visible, so they show no numbers of their own.
-        const int NumberInGarrison = 2;
+        const int ArmyNumber = 2;
         army._bindedCombatTroop.isInGarrison = true;
-        army._armyId = NumberInGarrison;
+        army._armyId = ArmyNumber;
         SetZoomLevel(1);
         Figures(army)[0].SetGarrison(true);
         Figures(army)[0].ShowDamageNum(7, EKillType.eDamageNumNormal);
-        Assert.Empty(Texts("One"));
+        Assert.Empty(FigureNumbers());
 
         // All armies in a garrison are in the same place, so the numbers of each army have an offset of their own. The first two numbers
-        // appeared before the army was in the garrison, so only the third one has this offset.
+        // appeared at the army before it was in the garrison, so only the third one has this offset.
         Heal();
         var places = Numbers.GetTransform().Children.Select(static number => number.Position).ToArray();
-        Assert.Equal(0f, Vector3.Distance(places[1] + BattleConst.Vec3GarrisonDamageNumOffset[NumberInGarrison - 1], places[2]), 0.001f);
-        Assert.Equal(5f, places[0].X);
+        var offset = BattleConst.Vec3GarrisonDamageNumOffset[ArmyNumber - 1];
+        Assert.Equal(0f, Vector3.Distance(places[1] + offset, places[2]), 0.001f);
+        Assert.Equal(armyPlace.X, places[0].X);
+        // All numbers disappear after a second.
         Pass(1.1f, army);
-        Assert.Empty(Texts("Sum"));
+        Assert.Empty(Sums());
 
         // Heals the figure by 5 hit points. The first call only stores the healing, and the second one shows it.
         void Heal()
@@ -201,7 +217,7 @@ public sealed class DamageNumberTests : SignFixture
     [Fact]
     public void Building_shows_the_sum_of_its_damage_but_not_the_damage_while_hidden()
     {
-        var depot = AddBuilding(Foe, 5);
+        var depot = AddBuilding(Foe, DepotId);
         var numbers = depot._bindedCombatBuilding!.buildingDamageNum!;
         // The first damage happens while the camera is too far away.
         SetZoomLevel(4);
@@ -209,21 +225,22 @@ public sealed class DamageNumberTests : SignFixture
         Pass(0.05f, depot);
         SetZoomLevel(3);
         Pass(0.05f, depot);
-        Assert.Empty(Texts("Sum"));
+        Assert.Empty(Sums());
 
         // The next damage is shown as a sum, above the middle of the building.
         numbers.AddDamage(10);
         numbers.AddDamage(20);
         Pass(0.05f, depot);
-        Assert.Equal([$"-{10 + 20}"], Texts("Sum"));
+        Assert.Equal([$"-{10 + 20}"], Sums());
         Assert.Equal(BattleConst.vec3MainBaseCenterOffset.X, Numbers.GetTransform().Children[0].Position.X);
 
         // The building is removed before the next number is due, so the rest is shown at once.
         numbers.AddDamage(5);
-        MapUnitUtil.RemoveUnitFromLua(Foe, 5);
-        Assert.Equal(["-30", "-5"], Texts("Sum"));
+        MapUnitUtil.RemoveUnitFromLua(Foe, DepotId);
+        Assert.Equal([$"-{10 + 20}", "-5"], Sums());
+        // Both numbers disappear after a second.
         GameLoop.Step(1.1f);
-        Assert.Empty(Texts("Sum"));
+        Assert.Empty(Sums());
     }
 
     [Fact]
@@ -237,15 +254,21 @@ public sealed class DamageNumberTests : SignFixture
         var number = Numbers.GetTransform().Children[0];
         var startHeight = number.Position.Y;
 
-        // After half of its time, the number is half transparent, and has risen by 1. The scale of the signs applies to the size of the
-        // number, and to this distance.
+        // The number rises by 2 and fades out within a second. So after half a second, it is half transparent and has risen by 1. The scale
+        // of the signs applies to the size of the number, and to this distance.
         GameLoop.Step(0.5f);
         Assert.Equal(0.5f, number.Get<UILabel>()!.alpha, 0.01f);
         Assert.Equal((SignScale, startHeight + 1f * SignScale), (number.LocalScale.X, MathF.Round(number.Position.Y, 3)));
 
         GameLoop.Step(0.6f);
-        Assert.Empty(Texts("One"));
+        Assert.Empty(FigureNumbers());
     }
+
+    /// <summary>Returns the texts of all visible numbers that belong to single figures.</summary>
+    List<string> FigureNumbers() => Texts(FigureNumber);
+
+    /// <summary>Returns the texts of all visible numbers that belong to a troop or a building.</summary>
+    List<string> Sums() => Texts(Sum);
 
     /// <summary>Returns the texts of all visible numbers that use a template.</summary>
     List<string> Texts(string resId)

@@ -2,7 +2,7 @@ using Trelm.UI;
 
 namespace Trelm.Tests;
 
-/// <summary>Components that animate 2D characters, cards and flags.</summary>
+/// <summary>Tests the components that animate 2D characters, cards and flags.</summary>
 public sealed class FigureControlTests : RunTest
 {
     readonly PropertyBlock block = new();
@@ -19,24 +19,27 @@ public sealed class FigureControlTests : RunTest
             added.StartSetDepth = true;
             added.MeshDepthOffset = 5;
         });
-        // The fade-in of the shader ("_CC") falls from 1 to 0 within two seconds. The sorting orders, 1 and 2, grow by the offset of 5.
+        // The curve lets the shader's value for the fade fall from 1 to 0 within two seconds. The sorting orders, 1 and 2, grow by the
+        // offset of 5.
+        const string Fade = "_CC", Opacity = "_Alphaintensive";
         control.SetCurShowAnimCharacterObj(character);
         control.StarPlayAnimCharacterMeshRender();
         GameLoop.Step(0.5f);
-        Assert.Equal((0.75f, 0.75f), (ShaderValue(0, "_CC"), ShaderValue(1, "_CC")));
+        Assert.Equal((0.75f, 0.75f), (ShaderValue(0, Fade), ShaderValue(1, Fade)));
         Assert.Equal([1 + 5, 2 + 5], meshes.Select(static mesh => mesh.SortingOrder));
 
         // A negative value is ignored.
-        control.SetMeshRenderProperValue(-1f, "_CC");
-        Assert.Equal(0.75f, ShaderValue(0, "_CC"));
+        control.SetMeshRenderProperValue(-1f, Fade);
+        Assert.Equal(0.75f, ShaderValue(0, Fade));
 
+        // The character gets its normal look and its first sorting orders again, and then another colour.
         control.ResetMeshMatRender();
         control.ResetMeshBodyDepth();
         control.SetMeshBodyColor(Color.Black);
-        Assert.Equal((0f, 1f), (ShaderValue(0, "_CC"), ShaderValue(1, "_Alphaintensive")));
+        Assert.Equal((0f, 1f), (ShaderValue(0, Fade), ShaderValue(1, Opacity)));
         Assert.Equal((1, Color.Black), (meshes[0].SortingOrder, meshes[1].Color));
 
-        // An offset of 1 replaces the sorting orders instead of changing them.
+        // Only values from 2 on are offsets. With the value 1, all meshes get the sorting order 1.
         control.MeshDepthOffset = 1;
         control.SetCurShowAnimCharacterObj(character);
         GameLoop.Step(0.1f);
@@ -66,7 +69,7 @@ public sealed class FigureControlTests : RunTest
         flag.SetMatMaskTexture(emblem);
         flag.SetMatMaskTextureColor(Color.Red, Color.Blue);
         image.onDraw!(cloth);
-        // White means that the flag has no colours, so the call changes nothing.
+        // White stands for a colour that is not set. If one of the two is not set, the flag keeps both of its colours.
         flag.SetMatMaskTextureColor(Color.White, Color.Green);
         image.onDraw(cloth);
         Assert.Equal((Color.Red, Color.Blue, emblem), (cloth.GetColor("_Color1"), cloth.GetColor("_Color2"), cloth.GetTexture("_MaskTex")));
@@ -92,14 +95,14 @@ public sealed class FigureControlTests : RunTest
         float Draw()
         {
             image.onDraw!(look);
-            return MathF.Abs(MathF.Round(look.GetFloat("_LerpSwitch"), 3));
+            return MathF.Round(look.GetFloat("_LerpSwitch"), 3);
         }
     }
 
     [Fact]
     public void First_pose_of_a_new_animation_is_visible_immediately()
     {
-        // The clip lets the object fall from a height of 5. The height is checked before the next frame.
+        // The clip lets the object fall from a height of 5. The object must be at this height at once, even before the next frame.
         var thing = new GameObject("thing");
         thing.SetActive(false);
         var track = new ClipTrack { Member = "position", Curves = [new(), Curve.Straight((0f, 5f), (1f, 0f)), new()] };
@@ -116,8 +119,9 @@ public sealed class FigureControlTests : RunTest
         var track = new ClipTrack { Member = "position", Curves = [Curve.Straight((0f, 0f), (10f, 10f)), new(), new()] };
         var clip = new AnimationClip { Name = "nod", Length = 10f, Tracks = [track] };
         GameObject moved = Add(), gone = Add();
-        // The delay uses the smoothed frame time, which first has to reach 0.1 seconds.
-        for (var i = 0; i < 60; i++) GameLoop.Step(0.1f);
+        // The delay uses the smoothed frame time, which first has to reach the length of these frames.
+        const float Frame = 0.1f;
+        for (var i = 0; i < 60; i++) GameLoop.Step(Frame);
 
         // An object without an animation cannot play a clip.
         AnimationScheduleManager.PlayAnimation(new("bare"), 0f, "nod");
@@ -125,14 +129,17 @@ public sealed class FigureControlTests : RunTest
         Assert.True(AnimationScheduleManager.IsEmpty());
 
         // The delay ends in the middle of the second frame. One of the objects is destroyed before.
-        AnimationScheduleManager.PlayAnimation(moved, 0.15f, "nod");
-        AnimationScheduleManager.PlayAnimation(gone, 0.15f, "nod");
+        const float Delay = 1.5f * Frame;
+        AnimationScheduleManager.PlayAnimation(moved, Delay, "nod");
+        AnimationScheduleManager.PlayAnimation(gone, Delay, "nod");
         EngineObject.DestroyNow(gone);
-        GameLoop.Step(0.1f);
+        GameLoop.Step(Frame);
         Assert.Equal((0f, false), (moved.Transform.LocalPosition.X, AnimationScheduleManager.IsEmpty()));
-        GameLoop.Step(0.1f);
-        // The clip was 0.05 s late, skipped the time of this frame (0.1 s), and then played for 0.1 s.
-        Assert.Equal(0.05f + 0.1f + 0.1f, moved.Transform.LocalPosition.X, 3);
+        GameLoop.Step(Frame);
+        // The clip starts half a frame late, so it skips this time. It always skips the length of one more frame. Then it plays for the
+        // length of this frame.
+        const float MissedTime = 2f * Frame - Delay;
+        Assert.Equal(MissedTime + Frame + Frame, moved.Transform.LocalPosition.X, 3);
         Assert.True(AnimationScheduleManager.IsEmpty());
 
         GameObject Add()

@@ -6,26 +6,33 @@ namespace Trelm.Tests;
 /// <summary>The bar, the badge and the recovery effect over a single figure.</summary>
 public sealed class FigureSignTests : SignFixture
 {
-    const string Bar = "ArmyHp";
+    /// <summary>Resource ids of the templates for the bar, the badge with the level, and the recovery effect.</summary>
+    const string Bar = "ArmyHp", Badge = "ArmyLv", RecoveryEffect = "ArmyHpUpFx";
+
+    /// <summary>Indices of two images in the template of the bar: the hit points, and the trail that shows what a hit has cost.</summary>
+    const int BarFill = 2, BarTrail = 3;
+
+    /// <summary>Position of the army, which consists of a single figure.</summary>
+    static readonly Vector3 place = new(5f, 0f, 2f);
 
     readonly BaseUnit army;
 
     public FigureSignTests()
     {
-        AddTemplate(Bar, 4);
+        AddTemplate(Bar, count: 4);
         SetZoomLevel(1);
-        army = AddArmy(Own, Soldiers, 1, new(5f, 0f, 2f));
+        army = AddArmy(Own, Soldiers, count: 1, place);
     }
 
     InstancedCombatUnit Figure => Figures(army)[0];
 
     /// <summary>The image that shows the hit points of the figure, or null while its bar is hidden.</summary>
-    UIImage? Fill => Shown<UIImage>(FiguresRoot, Bar, 2);
+    UIImage? Fill => Shown<UIImage>(FigureSigns, Bar, BarFill);
 
     [Fact]
     public void Bar_of_a_figure_stays_for_a_while_after_a_hit_and_its_object_a_little_longer()
     {
-        // The figure has not been hit.
+        // The figure has not been hit, so it has no bar.
         Pass(0.1f, army);
         Assert.Null(Fill);
 
@@ -33,14 +40,15 @@ public sealed class FigureSignTests : SignFixture
         army._bindedCombatTroop!.ChangeStateToBunkerIn();
         army._bindedCombatTroop.ChangeStateToBunkerOut();
 
-        // A hit takes half of the hit points. The bar appears above the figure.
+        // A hit takes half of the hit points. The bar appears one unit above the figure.
         Figure.LogicHp = Hp / 2;
         Figure.Hurted(null, isDead: false, Hp / 2, EKillType.eNormal);
         Pass(0.1f, army);
         Assert.Equal((0.5f, BattleConst.ColHeadBarInjury), (Fill!.fillAmount, Fill.color));
-        Assert.Equal(new Vector3(5f, 1f, 2f), Fill.Transform.Parent!.Position);
-        // The trail behind the bar shows only losses that happen while the bar is visible.
-        Assert.Equal(0.5f, Shown<UIImage>(FiguresRoot, Bar, 3)!.fillAmount);
+        Assert.Equal(place with { Y = 1f }, Fill.Transform.Parent!.Position);
+        // The trail behind the bar shows only losses that happen while the bar is visible. This hit came before, so the trail is as long as
+        // the bar.
+        Assert.Equal(0.5f, Shown<UIImage>(FigureSigns, Bar, BarTrail)!.fillAmount);
 
         // The bar follows the figure. When the figure can have twice as many hit points, the bar is half as long.
         Figure.SetPosition(new(6f, 0f, 2f));
@@ -52,7 +60,7 @@ public sealed class FigureSignTests : SignFixture
         Pass(19f, army);
         Assert.NotNull(Fill);
         Pass(2f, army);
-        Assert.Equal((null, 1), (Fill, FiguresRoot.GetTransform().ChildCount));
+        Assert.Equal((null, 1), (Fill, ObjectCount()));
 
         // While the army is selected, the bar is visible without a hit, unless the signs of the figure are switched off.
         army.isArmySelected = true;
@@ -65,7 +73,10 @@ public sealed class FigureSignTests : SignFixture
         // After ten more seconds, the object has been released.
         army.isArmySelected = false;
         Pass(11f, army);
-        Assert.Equal(0, FiguresRoot.GetTransform().ChildCount);
+        Assert.Equal(0, ObjectCount());
+
+        // Returns the number of objects that signs of figures use, including hidden ones.
+        int ObjectCount() => FigureSigns.GetTransform().ChildCount;
     }
 
     [Theory]
@@ -73,35 +84,41 @@ public sealed class FigureSignTests : SignFixture
     [InlineData(Tanks, false)]
     public void Signs_of_a_figure_fit_its_kind(uint kind, bool isSoldier)
     {
-        AddTemplate("ArmyLv", 1);
-        AddTemplate("ArmyHpUpFx", 2, (0, static part => part), (1, static part => part));
+        // The template of the recovery effect contains two objects: one for soldiers and one for vehicles.
+        const int SoldierEffect = 0, VehicleEffect = 1;
+        AddTemplate(RecoveryEffect, count: 2, (SoldierEffect, static part => part), (VehicleEffect, static part => part));
+        AddTemplate(Badge, count: 1);
         // The badge shows the level of the figure.
-        var other = AddArmy(Foe, kind, 1, default);
-        Figures(other)[0].SetSoldierLv(3);
+        const int SoldierLevel = 3;
+        var other = AddArmy(Foe, kind, count: 1);
+        Figures(other)[0].SetSoldierLv(SoldierLevel);
         Pass(0.1f, other);
-        Assert.Equal(BattleConst.GetSpriteNameUnitLv(3), Shown<UIImage>(FiguresRoot, "ArmyLv", 0)!.spriteName);
+        Assert.Equal(BattleConst.GetSpriteNameUnitLv(SoldierLevel), Shown<UIImage>(FigureSigns, Badge, index: 0)!.spriteName);
 
-        // The bar of a tank is twice as wide as that of a soldier.
+        // The bar of a soldier is scaled by 15, and that of a tank is twice as wide.
         other.isArmySelected = true;
         Pass(0.1f, other);
         const float SoldierScale = 15f;
         Assert.Equal(isSoldier ? SoldierScale : 2f * SoldierScale, Fill!.Transform.Parent!.LocalScale.X);
 
-        // The recovery effect appears while the figure recovers lost hit points. Its template contains one object for soldiers and one for
-        // vehicles.
+        // The recovery effect appears while the figure recovers lost hit points.
         Assert.Null(Recovery());
         other.UpdateRecoverSpeed(1f);
         Figures(other)[0].UIHp = Hp / 2;
         Pass(0.1f, other);
         var effect = Recovery()!;
-        Assert.Equal((isSoldier, !isSoldier), (effect.Get<GameObject>(0)!.ActiveSelf, effect.Get<GameObject>(1)!.ActiveSelf));
+        var isForSoldier = effect.Get<GameObject>(SoldierEffect)!.ActiveSelf;
+        var isForVehicle = effect.Get<GameObject>(VehicleEffect)!.ActiveSelf;
+        Assert.Equal((isSoldier, !isSoldier), (isForSoldier, isForVehicle));
+        // The effect follows the figure.
         Figures(other)[0].SetPosition(new(6f, 0f, 2f));
         Assert.Equal(6f, Recovery()!.Transform.Position.X);
 
+        // Returns the visible recovery effect, or null.
         HeadBarDepth? Recovery()
         {
-            var signs = FiguresRoot.Object.GetAllBelow<HeadBarDepth>();
-            return signs.Find(static sign => sign.Name.StartsWith("ArmyHpUpFx", StringComparison.Ordinal));
+            var signs = FigureSigns.Object.GetAllBelow<HeadBarDepth>();
+            return signs.Find(static sign => sign.Name.StartsWith(RecoveryEffect, StringComparison.Ordinal));
         }
     }
 
@@ -112,8 +129,8 @@ public sealed class FigureSignTests : SignFixture
         Figure.Hurted(null, isDead: false, Hp / 2, EKillType.eNormal);
         army.isArmySelected = true;
         Pass(0.1f, army);
-        MapUnitUtil.RemoveUnitFromLua(Own, 1);
-        var next = AddArmy(Own, Soldiers, 1, default);
+        MapUnitUtil.RemoveUnitFromLua(Own, uniqueId: 1);
+        var next = AddArmy(Own, Soldiers, count: 1);
         Pass(0.1f, next);
         Assert.Null(Fill);
     }

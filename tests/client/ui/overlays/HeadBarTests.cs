@@ -41,13 +41,14 @@ public sealed class HeadBarTests : SignFixture
         var moving = sign.Add<UIImage>();
         var still = new GameObject("still").Add<UIImage>(static image => image.depth = 5);
         var depths = sign.Add<HeadBarDepth>(added => added.infos = [new() { obj = moving, depth = 3 }, new() { obj = still }]);
+        // The camera looks along the negative x axis, so a sign with a greater x coordinate is nearer to it. The whole part of this
+        // coordinate is added to the depth of the first widget, which is 3. A widget with a greater depth is drawn in front.
         sign.Transform.LocalPosition = new(-0.7f, 0f, 0f);
         Manager.AddUpdate(depths, needUpdate: true);
-        // The depth of a widget is its depth within the sign, 3, plus the whole part of the sign's x coordinate. The other widget has no
-        // depth within the sign, so it keeps the 5.
         Assert.Equal(3 + 0, moving.depth);
         sign.Transform.LocalPosition = new(2.9f, 0f, 0f);
         GameLoop.Step();
+        // The second widget has no depth in the list of the sign, so it keeps its own depth.
         Assert.Equal((3 + 2, 5), (moving.depth, still.depth));
 
         // The sign is no longer updated.
@@ -66,11 +67,13 @@ public sealed class HeadBarTests : SignFixture
     [Fact]
     public void New_panel_is_created_only_when_all_others_are_full()
     {
-        // Each panel holds two signs, so a second panel is needed for the third sign.
-        Troops.Init(inDepth: 4, inMaxCount: 2, inStartingRenderQueue: 3200, customScale: true);
-        var first = Troops.GetTransform();
-        for (var i = 0; i < 2; i++) new GameObject($"sign {i}").Transform.SetParent(Troops.GetTransform());
-        var second = Troops.GetTransform();
+        // Each panel holds two signs, so a second panel is needed for the third sign. With customScale, the panels also write normals,
+        // because the shaders need them to scale the widgets.
+        TroopSigns.Init(inDepth: 4, inMaxCount: 2, inStartingRenderQueue: 3200, customScale: true);
+        var first = TroopSigns.GetTransform();
+        for (var i = 0; i < 2; i++) new GameObject($"sign {i}").Transform.SetParent(TroopSigns.GetTransform());
+        var second = TroopSigns.GetTransform();
+        // The panels are named by their numbers.
         Assert.Equal(("0", "1"), (first.Name, second.Name));
         var panel = second.Get<WidgetPanel>()!;
         Assert.Equal((4, 3200, true), (panel.depth, panel.fixedQueue, panel.writesNormals));
@@ -80,7 +83,7 @@ public sealed class HeadBarTests : SignFixture
 
         // When a sign is removed, its panel has room for the next one.
         EngineObject.DestroyNow(first.Child(0).Object);
-        Assert.Same(first, Troops.GetTransform());
+        Assert.Same(first, TroopSigns.GetTransform());
     }
 
     [Fact]

@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Trelm.Tests;
 
-/// <summary>The clips of the intro's timeline.</summary>
+/// <summary>Tests the clips of the intro's timeline.</summary>
 public sealed class IntroTests : RunTest
 {
     /// <summary>The calls that the clip below has received.</summary>
@@ -50,7 +50,8 @@ public sealed class IntroTests : RunTest
         writer.Write($"{Folder}/film");
         bundle = Bundle.Open($"{Folder}/film")!;
         player = new GameObject("intro").Add<TimelinePlayer>(added => added.Timeline = bundle.Load<Timeline>("assets/film.asset"));
-        // The clips find these objects below the player. The name of each object tells its clip what to do.
+        // Each clip finds its marker, which is an object below the player. The name of a marker contains the name of another object. After
+        // the "+", it says whether the clip activates this object ("true") or deactivates it ("false"), in lower or upper case.
         foreach (var name in (string[])["Cloud+False", "Tank+true", "Plain"]) new GameObject(name).Transform.SetParent(player.Transform);
     }
 
@@ -63,16 +64,16 @@ public sealed class IntroTests : RunTest
     [Fact]
     public void Clip_deactivates_the_object_that_its_marker_names()
     {
-        // Each clip has a marker, which is an object below the timeline player. Its name says what the clip does: "Cloud+False" deactivates
-        // the cloud, "Tank+true" is meant to activate the tank, and "Plain" does nothing.
+        // The markers of the clips are "Cloud+False", "Tank+true" and "Plain". The first one deactivates the cloud. The second one should
+        // activate the tank, but fails, because a clip finds only active objects. The third one has no "+", so its clip does nothing.
         GameObject cloud = new("Cloud"), tank = new("Tank"), plain = new("Plain");
         tank.SetActive(false);
-        // The clips begin after 0.2 seconds.
+        // The clips begin at 0.2 seconds. The first frame starts the timeline, so its time is 0.1 after the second frame, and 0.25 after the
+        // third one.
         GameLoop.Step(0.1f);
         GameLoop.Step(0.1f);
         Assert.True(cloud.ActiveSelf);
         GameLoop.Step(0.15f);
-        // Inactive objects cannot be found by name, so a clip can deactivate an object but not activate it.
         Assert.Equal((false, false, true), (cloud.ActiveSelf, tank.ActiveSelf, plain.ActiveSelf));
         Assert.Empty(Errors);
     }
@@ -80,8 +81,8 @@ public sealed class IntroTests : RunTest
     [Fact]
     public void Behaviour_is_notified_of_its_clip_and_of_the_whole_timeline()
     {
-        // The clip lasts from 0.1 to 0.2 seconds. The frames are at 0.05, 0.12, 0.14 and 1.14 seconds. The last
-        // one still updates the clip before it ends.
+        // The clip lasts from 0.1 to 0.2 seconds. The frames are at 0.05, 0.12, 0.14 and 1.14 seconds, so the second one starts the clip.
+        // The last one still updates the clip before it ends.
         GameLoop.Step(0f);
         foreach (var delta in (float[])[0.05f, 0.07f, 0.02f, 1f]) GameLoop.Step(delta);
         Assert.Equal(["graph start", "play", "frame", "frame", "frame", "pause"], trace);

@@ -11,9 +11,12 @@ namespace Trelm.Tests;
 /// </summary>
 public abstract class SignFixture : BattleFixture
 {
+    /// <summary>The sides of an army. They decide the badge of its sign.</summary>
+    protected const int OwnSide = 0, EnemySide = 1, AllySide = 2;
+
     protected readonly HeadBarUpdateManager Manager = new GameObject("bars").Add<HeadBarUpdateManager>();
     protected readonly Camera View = new GameObject("camera").Add<Camera>();
-    protected readonly UI3DPanelMgr Troops = Root("troops"), FiguresRoot = Root("figures"), Numbers = Root("numbers");
+    protected readonly UI3DPanelMgr TroopSigns = Root("troops"), FigureSigns = Root("figures"), Numbers = Root("numbers");
 
     /// <summary>Prepares what creates and updates the signs, and sets the camera to zoom level 2.</summary>
     protected SignFixture()
@@ -24,8 +27,8 @@ public abstract class SignFixture : BattleFixture
         GameObjMarkerMgr.Create();
         BattleSigns.Register(Admin.objCache);
         Manager.Init();
-        MapMgr.Instance.UI3DTroopHeadBarRoot = Troops;
-        MapMgr.Instance.UI3DArmyHpRoot = FiguresRoot;
+        MapMgr.Instance.UI3DTroopHeadBarRoot = TroopSigns;
+        MapMgr.Instance.UI3DArmyHpRoot = FigureSigns;
         MapMgr.Instance.UI3DDamageNumRoot = Numbers;
         DataCacheUtil.SetCurCtrlCamDatas(zoomLv: 2, View);
     }
@@ -34,19 +37,20 @@ public abstract class SignFixture : BattleFixture
     protected static void SetZoomLevel(int level) => EntityAdminUtil.MyEntityAdmin.dataCacheComp.zoomLv = level;
 
     /// <summary>Gives an army a sign, or shows new values in its sign.</summary>
-    /// <param name="side">0 for an army of the player, 1 for an enemy, and 2 for an ally.</param>
+    /// <param name="side">One of the sides above, for example <see cref="EnemySide"/>.</param>
     /// <param name="isNamed">True to show the name even if the army has no owner.</param>
     /// <param name="stars">Number of stars and, after a point, the steps towards the next star.</param>
     /// <param name="color">Colour of the name, or null for white.</param>
     /// <param name="moves">True if the army moves, so that the depth of the sign depends on its position.</param>
     protected static void InitSign(
-        BaseUnit army, string name, int side = 0, int monsterLevel = 0, bool isNamed = false, int soldierLevel = 1, string stars = "",
+        BaseUnit army, string name, int side = OwnSide, int monsterLevel = 0, bool isNamed = false, int soldierLevel = 1, string stars = "",
         Color? color = null, bool moves = false) =>
         army._bindedCombatTroop!.InitHeadBar(
             name, monsterLevel, "Kind", side, isNamed, soldierLevel, stars, color ?? Color.White, updateDepth: moves);
 
-    /// <summary>Adds the template of a sign with this number of entries.</summary>
-    /// <param name="entries">For each entry that is no image, its index and a function that creates it.</param>
+    /// <summary>Adds the template of a sign, or of a part of a sign. It has a list of objects, which are images by default.</summary>
+    /// <param name="count">Number of objects in the list.</param>
+    /// <param name="entries">For each object that is no image, its index in the list and a function that creates it.</param>
     protected GameObject AddTemplate(string resId, int count, params (int Index, Func<GameObject, EngineObject> Make)[] entries)
     {
         var template = GameObject.Template(resId);
@@ -64,7 +68,9 @@ public abstract class SignFixture : BattleFixture
         return template;
     }
 
-    /// <summary>Returns an entry of the visible sign with this template, or null while the sign is hidden.</summary>
+    /// <summary>Returns an object of the visible sign with this template, or null while the sign is hidden.</summary>
+    /// <param name="root">Parent of all signs of this kind, for example <see cref="TroopSigns"/>.</param>
+    /// <param name="index">Index of the object in the list of the template.</param>
     protected static T? Shown<T>(UI3DPanelMgr root, string resId, int index) where T : Component =>
         root.Object.GetAllBelow<HeadBarDepth>().Find(sign => sign.Name.StartsWith(resId, StringComparison.Ordinal))?.infos[index].obj as T;
 

@@ -5,21 +5,31 @@ using static Trelm.UI.TroopHeadBarRoot;
 
 namespace Trelm.Tests;
 
-/// <summary>The sign above a troop. Its parts have templates of their own, whose entries are found by their index.</summary>
+/// <summary>
+/// Tests the sign above a troop. Each part of the sign, such as its banner, has a template with a list of widgets. The tests find a widget
+/// by its index in this list.
+/// </summary>
 public sealed class TroopSignTests : SignFixture
 {
-    /// <summary>Resource ids of the templates for the parts of the sign.</summary>
-    const string Battle = "TroopHeadBarBattle", Selected = "TroopHeadBarSelected", Name = "TroopHeadBarName", Rally = "TroopHeadBarRally",
-        Countdown = "TroopHeadBarReloading", Bunker = "TroopHeadBarBunkerHp";
+    /// <summary>Resource ids of the templates for the parts of the sign. The banner is visible in battle.</summary>
+    const string BannerPart = "TroopHeadBarBattle", SelectedPart = "TroopHeadBarSelected", NamePart = "TroopHeadBarName",
+        RallyPart = "TroopHeadBarRally", CountdownPart = "TroopHeadBarReloading", BunkerPart = "TroopHeadBarBunkerHp";
 
-    // Indices of the widgets in the template of the banner, which is the part for battles.
-
+    /// <summary>Indices of the widgets in the template of the banner.</summary>
     const int SecondOfficer = 2, SecondPortrait = 4, MainPortrait = 8, CooldownFrame = 9, Cooldown = 10, Level = 15, HitPoints = 16,
-        Side = 18, Turning = 21, TargetMark = 31, HitFlash = 32, SkillBar = 41, Stars = 42;
+        Side = 18, DamagePosition = 19, Turning = 21, ScaledPart = 22, TargetMark = 31, HitFlash = 32, SkillBar = 41, Stars = 42,
+        StarTable = 43;
+
+    /// <summary>Indices of the widgets in the templates of the other parts.</summary>
+    const int MonsterLevel = 2, SelectedName = 2, SelectedPower = 3, NameText = 0, NameBackground = 1, RallyFlag = 0, CountdownFill = 0,
+        CountdownSeconds = 1, BunkerFill = 1;
+
+    /// <summary>Position of the player's army.</summary>
+    static readonly Vector3 armyPlace = new(12.9f, 0f, 3f);
 
     /// <summary>
-    /// The clips of the banner: two that turn it to one of its faces, and one for a skill. In these tests, each clip sets the x position of
-    /// the banner to its own number, which tells the tests which clip was played last.
+    /// The clips of the banner: two that turn it to one of its faces, and one for a skill. In these tests, each clip sets the x coordinate
+    /// of the banner to the number of the clip. So the position of the banner tells which clip was played last.
     /// </summary>
     enum BannerClip { ArmyFace = 1, OfficerFace = 2, OfficerSkill = 3 }
 
@@ -29,31 +39,35 @@ public sealed class TroopSignTests : SignFixture
     /// <summary>Creates the templates for the parts of the sign, and an army of three soldiers that has a sign.</summary>
     public TroopSignTests()
     {
-        // Most entries of the templates are images. All others are listed with their index and a function that creates them.
+        // Most entries of the templates are images. All others are listed with their index and a function that creates them. The first
+        // entry of the whole sign and that of the banner is the object that contains the widgets.
+        const int Container = 0;
         Func<GameObject, EngineObject> itself = static part => part, label = static part => part.Add<UILabel>();
-        AddTemplate("TroopHeadBarRoot", 3, (0, itself), (2, label));
+        AddTemplate("TroopHeadBarRoot", count: 3, (Container, itself), (MonsterLevel, label));
         AddTemplate(
-            Battle, 44, (0, itself), (19, itself), (22, itself),
+            BannerPart, count: 44, (Container, itself), (DamagePosition, itself), (ScaledPart, itself),
             (Turning, static part => part.Add<Animation>(static added => added.Clips =
             [
                 Clip("Army", BannerClip.ArmyFace), Clip("Officer", BannerClip.OfficerFace), Clip("head", BannerClip.OfficerSkill),
             ])),
             (HitFlash, static part => part.Add<FadeTween>().Object.Add<UIImage>()),
             (Stars, static part => part.Add<UIStarObjCtrl>()),
-            (43, static part => part.Add<TableLayout>()));
-        AddTemplate(Selected, 5, (2, label), (3, label));
-        AddTemplate(Countdown, 2, (1, label));
-        AddTemplate(Bunker, 2);
-        AddTemplate(Rally, 1);
-        AddTemplate(Name, 2, (0, label));
-        army = AddArmy(Own, Soldiers, 3, new(12.9f, 0f, 3f));
+            (StarTable, static part => part.Add<TableLayout>()));
+        AddTemplate(SelectedPart, count: 5, (SelectedName, label), (SelectedPower, label));
+        AddTemplate(CountdownPart, count: 2, (CountdownSeconds, label));
+        AddTemplate(BunkerPart, count: 2);
+        AddTemplate(RallyPart, count: 1);
+        AddTemplate(NamePart, count: 2, (NameText, label));
+        army = AddArmy(Own, Soldiers, 3, armyPlace);
         troop = army._bindedCombatTroop!;
         InitSign("First");
         Pass(0.05f, army);
 
+        // Creates a clip that moves the banner to an x coordinate, which is the number of the clip.
         static AnimationClip Clip(string name, BannerClip clip)
         {
-            var track = new ClipTrack { Member = "position", Curves = [Curve.Constant((float)clip), new(), new()] };
+            var x = Curve.Constant((float)clip);
+            var track = new ClipTrack { Member = "position", Curves = [x, new(), new()] };
             return new() { Name = "An_ArmyHpBig_" + name, Length = 0.1f, Tracks = [track] };
         }
     }
@@ -61,10 +75,10 @@ public sealed class TroopSignTests : SignFixture
     TroopHeadBarRoot Sign => (TroopHeadBarRoot)troop.m_troopHeadBarRoot!;
 
     /// <summary>The label with the name of an army that is not selected.</summary>
-    UILabel NameLabel => Shown<UILabel>(Troops, Name, 0)!;
+    UILabel NameLabel => Shown<UILabel>(TroopSigns, NamePart, NameText)!;
 
     /// <summary>Returns an image of the visible banner.</summary>
-    UIImage BannerImage(int index) => Shown<UIImage>(Troops, Battle, index)!;
+    UIImage BannerImage(int index) => Shown<UIImage>(TroopSigns, BannerPart, index)!;
 
     [Fact]
     public void State_of_the_troop_decides_which_parts_of_its_sign_are_visible()
@@ -82,23 +96,25 @@ public sealed class TroopSignTests : SignFixture
         Pass(0.05f, army);
         Assert.Equal((E_TroopHeadBarState.battle, nothing with { HasName = true, HasBanner = true }), VisibleParts());
         Assert.Equal(NameHeightAboveBanner, NameLabel.Transform.LocalPosition.Y);
-        // The depth of each image of the banner is its index, plus the whole part of the sign's x coordinate (12.9).
-        Assert.Equal(12 + HitPoints, BannerImage(HitPoints).depth);
+        // A sign with a greater x coordinate is nearer to the camera. So the depth of an image is the whole part of the sign's x
+        // coordinate, plus the index of the image in the template.
+        Assert.Equal((int)armyPlace.X + HitPoints, BannerImage(HitPoints).depth);
 
         // A selected troop shows its name together with its power.
-        troop.SetRelation(0, Color.Green);
+        troop.SetRelation(OwnSide, Color.Green);
         Sign.SetPower(950);
         army.isArmySelected = true;
         Pass(0.05f, army);
         Assert.Equal((E_TroopHeadBarState.select, nothing with { HasBanner = true, IsSelected = true }), VisibleParts());
         Assert.Equal((Color.Green, Color.Green, "950"), NameAndPower());
 
-        // The troop becomes an ally (2), and gets another name and another power.
-        troop.SetRelation(2, Color.Red);
+        // The troop becomes an ally, and gets another name and another power.
+        troop.SetRelation(AllySide, Color.Red);
         Sign.SetName("Renamed");
         Sign.SetPower(1);
         Assert.Equal((Color.Red, Color.Red, "1"), NameAndPower());
-        Assert.Equal(("Renamed", "UI_BGAlly"), (Shown<UILabel>(Troops, Selected, 2)!.text, BannerImage(Side).spriteName));
+        var name = Shown<UILabel>(TroopSigns, SelectedPart, SelectedName)!;
+        Assert.Equal(("Renamed", "UI_BGAlly"), (name.text, BannerImage(Side).spriteName));
         // A troop without an officer has no skill, so its cooldown is hidden.
         Assert.False(BannerImage(CooldownFrame).Object.ActiveSelf);
 
@@ -123,19 +139,21 @@ public sealed class TroopSignTests : SignFixture
 
         (Color NameColor, Color PowerColor, string Power) NameAndPower()
         {
-            var power = Shown<UILabel>(Troops, Selected, 3)!;
-            return (Shown<UILabel>(Troops, Selected, 2)!.color, power.color, power.text);
+            var power = Shown<UILabel>(TroopSigns, SelectedPart, SelectedPower)!;
+            return (Shown<UILabel>(TroopSigns, SelectedPart, SelectedName)!.color, power.color, power.text);
         }
 
+        // Returns the state of the sign, and which of its parts are visible.
         (E_TroopHeadBarState State, (bool HasName, bool HasBanner, bool IsSelected) Parts) VisibleParts() =>
-            (Sign.state, (Shown<UILabel>(Troops, Name, 0) is not null, IsShown(Battle), IsShown(Selected)));
+            (Sign.state, (Shown<UILabel>(TroopSigns, NamePart, NameText) is not null, IsShown(BannerPart), IsShown(SelectedPart)));
     }
 
     [Fact]
     public void Banner_shows_the_side_the_stars_the_officers_and_their_skills()
     {
-        // The army of an enemy (1) has seven stars and two officers. The cooldown of their skills is half over.
-        InitSign(army, "Foe", side: 1, stars: "7.2");
+        // The army belongs to an enemy. Its stars "7.2" mean seven stars, and two steps towards the next one. It has two officers, and half
+        // of the cooldown of their skills is over.
+        InitSign(army, "Foe", EnemySide, stars: "7.2");
         army.UpdateOfficer(
             index: 1, "anna", skillId: 0, (int)SkillType.SkillRun, startTime: 0, leftTime: 5000f, allTime: 10000f, icon: "Anna");
         army.UpdateOfficer(
@@ -145,11 +163,11 @@ public sealed class TroopSignTests : SignFixture
         Pass(0.1f, army);
         Assert.Equal("UI_BGEnemy", BannerImage(Side).spriteName);
         Assert.Equal(("Anna", "Ben"), (BannerImage(MainPortrait).spriteName, BannerImage(SecondPortrait).spriteName));
-        Assert.True(Shown<UIStarObjCtrl>(Troops, Battle, Stars)!.Object.ActiveSelf);
-        // The cooldown is shown in steps of a fifth, and rounded down.
+        Assert.True(Shown<UIStarObjCtrl>(TroopSigns, BannerPart, Stars)!.Object.ActiveSelf);
+        // The cooldown is shown in steps of a fifth and rounded down, so half of it is shown as 0.4.
         Assert.Equal((true, 0.4f), (BannerImage(SkillBar).Object.ActiveSelf, BannerImage(Cooldown).fillAmount));
 
-        // The banner first shows its face with the officer, and then turns to that with the army.
+        // The banner shows its face with the officer, as requested above. Then it turns to the face with the army.
         Assert.Equal(BannerClip.OfficerFace, LastClip());
         army.ChangeHeadBarType(BarShowType.Army);
         Pass(0.2f, army);
@@ -172,7 +190,7 @@ public sealed class TroopSignTests : SignFixture
         Pass(0.2f, army);
         Assert.Equal(BannerClip.OfficerSkill, LastClip());
 
-        // A banner that turns while it is hidden shows its new face when it becomes visible again.
+        // The banner is hidden after the battle. It has to turn to the army while it is hidden, and shows this face in the next battle.
         army.IsBattle = false;
         Pass(0.05f, army);
         army.ChangeHeadBarType(BarShowType.Army);
@@ -180,7 +198,7 @@ public sealed class TroopSignTests : SignFixture
         Pass(0.05f, army);
         Assert.Equal(BannerClip.ArmyFace, LastClip());
 
-        // A selected troop has a banner without a battle, but no skill bar.
+        // A selected troop has a banner even without a battle, but no skill bar.
         army.isArmySelected = true;
         army.IsBattle = false;
         Pass(0.05f, army);
@@ -197,26 +215,27 @@ public sealed class TroopSignTests : SignFixture
 
         bool IsActive(int index) => BannerImage(index).Object.ActiveSelf;
 
-        BannerClip LastClip() => (BannerClip)Shown<Animation>(Troops, Battle, Turning)!.Transform.LocalPosition.X;
+        BannerClip LastClip() => (BannerClip)Shown<Animation>(TroopSigns, BannerPart, Turning)!.Transform.LocalPosition.X;
     }
 
     [Fact]
     public void Reused_sign_shows_nothing_of_its_previous_troop()
     {
-        // The first troop belongs to an enemy (1) and has lost hit points. Near the ground, these are hidden in the banner.
+        // The first troop belongs to an enemy and has lost hit points. At the nearest zoom level, the banner does not show hit points.
         army.SetIsBattle(true);
         SetZoomLevel(1);
         troop.SetHp(10);
-        troop.SetRelation(1, Color.Red);
+        troop.SetRelation(EnemySide, Color.Red);
         Pass(0.05f, army);
         Assert.False(BannerImage(HitPoints).Enabled);
-        MapUnitUtil.RemoveUnitFromLua(Own, 1);
-        Assert.Equal(0, Troops.GetTransform().ChildCount);
+        RemovePlayersArmy();
+        Assert.Equal(0, TroopSigns.GetTransform().ChildCount);
 
-        // The next troop gets the same object from the pool. All its parts must show the new values.
+        // The next troop gets the same object from the pool. All its parts must show the new values. The side does not depend on the owner,
+        // so this troop can be shown as an ally.
         SetZoomLevel(2);
-        var next = AddArmy(Foe, Soldiers, 2, default);
-        InitSign(next, "Next", side: 2, soldierLevel: 7);
+        var next = AddArmy(Foe, Soldiers, count: 2);
+        InitSign(next, "Next", AllySide, soldierLevel: 7);
         next.SetIsBattle(true);
         Pass(0.05f, next);
         var fill = BannerImage(HitPoints);
@@ -226,9 +245,10 @@ public sealed class TroopSignTests : SignFixture
         Assert.Equal(("UI_BGAlly", "UI_Common3_Armylv01", true), (BannerImage(Side).spriteName, level.spriteName, level.Enabled));
         Assert.Equal("Next", NameLabel.text);
 
-        // Changes of the troop reach the sign: the level 3, 100 of its 200 hit points, and the power of the only soldier who is left.
+        // Changes of the troop reach the sign. The troop gets the level 3. It has two soldiers with a power of 10 each, and one of them
+        // dies. Only half of the hit points are left, which are as many as one soldier has.
         next._bindedCombatTroop!.SetTroopSoldierLv(3);
-        next._bindedCombatTroop.SetHp(100);
+        next._bindedCombatTroop.SetHp(Hp);
         next.SetSinglePower(10);
         Figures(next)[0].ChangeStateToDead(EKillType.eNormal);
         var sign = (TroopHeadBarRoot)next._bindedCombatTroop.m_troopHeadBarRoot!;
@@ -238,52 +258,56 @@ public sealed class TroopSignTests : SignFixture
     [Fact]
     public void Sign_stays_above_its_troop_after_repeated_setup()
     {
-        // The army is at (12.9, 0, 3), and its sign 4 units above it. The depth of the sign is the whole part of its x coordinate.
+        // The sign is above the army. Its depth, which decides the drawing order, is the whole part of its x coordinate.
+        const float SignHeight = 4f;
         InitSign("Second");
         InitSign("Third");
         Pass(0.05f, army);
-        Assert.Equal(new(12.9f, 4f, 3f), Sign.GetSelf()!.Position);
-        Assert.Equal((12, "Third"), (Sign.GetDepth(), NameLabel.text));
+        Assert.Equal(armyPlace with { Y = SignHeight }, Sign.GetSelf()!.Position);
+        Assert.Equal(((int)armyPlace.X, "Third"), (Sign.GetDepth(), NameLabel.text));
 
         // The camera settings of the scene define the scale of all signs.
         new GameObject("zoom").Add<CameraZoomConfig>(static zoom => zoom.headBarCurveScale = Curve.Constant(2f));
         Pass(0.1f, army);
         Assert.Equal(new(2f), Sign.GetRoot()!.Transform.LocalScale);
 
-        // With this setting, the depth of the sign no longer follows its position.
+        // The sign of an army that does not move keeps its depth, even if the army is then somewhere else.
         InitSign("Fourth", moves: false);
         army.SetObjPos(new(40f, 0f, 0f));
         Pass(0.1f, army);
-        Assert.Equal(12, Sign.GetDepth());
+        Assert.Equal((int)armyPlace.X, Sign.GetDepth());
 
-        // A sign that was hidden while its troop moved appears at the new position.
+        // At zoom level 4, signs are hidden. A sign that was hidden while its troop moved appears at the new position.
         SetZoomLevel(4);
         Pass(0.1f, army);
         army.SetObjPos(new(50f, 0f, 0f));
         Pass(0.1f, army);
         SetZoomLevel(2);
         Pass(0.05f, army);
-        Assert.Equal(new(50f, 4f, 0f), Sign.GetSelf()!.Position);
+        Assert.Equal(new(50f, SignHeight, 0f), Sign.GetSelf()!.Position);
     }
 
     [Fact]
     public void Signs_make_room_for_the_own_troops_of_the_player_and_for_the_selected_one()
     {
-        // The camera looks straight down at two armies in the same place. One belongs to the player, the other one to an enemy (1).
-        View.Transform.Position = new(12.9f, 40f, 3f);
+        // The camera looks straight down at two armies in the same place. One belongs to the player, the other one to an enemy. The sign of
+        // the player's army stays in its place, and the other one makes room.
+        const float UnitsPerPixel = 0.03f;
+        View.Transform.Position = armyPlace with { Y = 40f };
         View.Transform.Rotation = Rotation.Euler(90f, 0f, 0f);
-        Troops.Transform.LocalScale = new(0.03f);
+        TroopSigns.Transform.LocalScale = new(UnitsPerPixel);
         InitSign("Own");
-        var other = AddArmy(Foe, Soldiers, 3, new(12.9f, 0f, 3f));
-        InitSign(other, "Other", side: 1, color: Color.Red, moves: true);
+        var other = AddArmy(Foe, Soldiers, 3, armyPlace);
+        InitSign(other, "Other", EnemySide, color: Color.Red, moves: true);
         Assert.Equal((true, false), AreInPlaceAfter(1f));
 
         // The sign of the selected army stays in its place, and that of the player's army makes room.
         other.isArmySelected = true;
         Assert.Equal((false, true), AreInPlaceAfter(1f));
 
-        // A touch finds each sign at its shifted position, and also a little beside it.
+        // A touch finds each sign at its shifted position.
         Assert.Equal((army, other), (TouchSignOf(army), TouchSignOf(other)));
+        // The sign is 100 pixels wide, and a touch may be 14 pixels beside it. So it may be 64 pixels from the middle, which is 1.92 units.
         Assert.Equal((army, null), (TouchSignOf(army, distance: 1.7f), TouchSignOf(army, distance: 2.3f)));
 
         // The armies are far apart, so both signs are in their places.
@@ -295,22 +319,24 @@ public sealed class TroopSignTests : SignFixture
         Pass(0.1f, other);
         Assert.Null(TouchSignOf(other));
 
-        // The name of a village is a widget on the map. A touch finds the widget, too.
+        // The name of a village is a widget on the map. A touch finds the widget, too, but not 10 units beside it.
+        const float NameX = 20f, BesideName = NameX + 10f;
         var name = new GameObject("name").Add<UIImage>();
-        name.Transform.Position = new(20f, 0f, 3f);
-        Assert.Equal((true, false), (IsMeant(20f), IsMeant(30f)));
+        name.Transform.Position = new(NameX, 0f, 3f);
+        Assert.Equal((true, false), (IsMeant(NameX), IsMeant(BesideName)));
 
-        // A sign covers the widget until the widget has to be kept clear.
-        army.SetObjPos(new(20f, 0f, 3f));
+        // The sign of an army in the same place covers the widget. When the widget has to be kept clear, the sign makes room.
+        army.SetObjPos(new(NameX, 0f, 3f));
         Assert.Equal((true, true), AreInPlaceAfter(1f));
         Manager.KeepClear(name);
         Assert.Equal((false, true), AreInPlaceAfter(1f));
 
-        // The widget is scaled like the signs, even while no sign is visible. At ten times the scale, it reaches to the second place.
+        // The widget has the same scale as the signs, even while no sign is visible. When it is ten times as large, the touch that was
+        // beside it is on it.
         troop.SetHeadBarEnable(false);
         Pass(0.1f, army);
-        Troops.Transform.LocalScale = new(0.3f);
-        Assert.True(IsMeant(30f));
+        TroopSigns.Transform.LocalScale = new(10f * UnitsPerPixel);
+        Assert.True(IsMeant(BesideName));
 
         // Returns true when a touch of the ground at this x coordinate is on or close to the widget.
         bool IsMeant(float x) => Manager.IsMeant(name, View.WorldToScreen(new(x, 0f, 3f)));
@@ -322,6 +348,7 @@ public sealed class TroopSignTests : SignFixture
             return Manager.GetUnitAt(View.WorldToScreen(sign.GetSelf()!.Position + Vector3.UnitX * distance));
         }
 
+        // Lets some seconds pass, and returns for each army whether its sign is in its normal place.
         (bool Own, bool Other) AreInPlaceAfter(float seconds)
         {
             Pass(seconds, army, other);
@@ -339,13 +366,14 @@ public sealed class TroopSignTests : SignFixture
     [Fact]
     public void New_sign_appears_directly_at_its_final_position()
     {
-        // Both troops are in the same place, so the second sign makes room. From far away, signs are larger, and so is the shift.
-        View.Transform.Position = new(12.9f, 280f, 3f);
+        // Both troops are in the same place, so the sign of the enemy makes room. The camera is high above them. So that the signs can be
+        // read from there, they are larger in world units than near the ground, and so is the distance that the sign moves aside.
+        View.Transform.Position = armyPlace with { Y = 280f };
         View.Transform.Rotation = Rotation.Euler(90f, 0f, 0f);
-        Troops.Transform.LocalScale = new(0.2f);
+        TroopSigns.Transform.LocalScale = new(0.2f);
         InitSign("Own");
-        var other = AddArmy(Foe, Soldiers, 3, new(12.9f, 0f, 3f));
-        InitSign(other, "Other", side: 1, color: Color.Red, moves: true);
+        var other = AddArmy(Foe, Soldiers, 3, armyPlace);
+        InitSign(other, "Other", EnemySide, color: Color.Red, moves: true);
         var sign = ((TroopHeadBarRoot)other._bindedCombatTroop!.m_troopHeadBarRoot!).GetSelf()!;
         Pass(1f, army, other);
         var shiftFromAfar = Shift();
@@ -354,20 +382,22 @@ public sealed class TroopSignTests : SignFixture
         SetZoomLevel(4);
         Pass(0.1f, army, other);
 
-        // After a single short frame near the ground, the sign is already where it stays. It is much nearer to its normal position now.
+        // The signs appear again near the ground, where they are smaller. After a single short frame, the sign of the enemy has already
+        // moved aside by its new distance, which is much shorter than the old one.
         SetZoomLevel(2);
-        View.Transform.Position = new(12.9f, 40f, 3f);
-        Troops.Transform.LocalScale = new(0.03f);
+        View.Transform.Position = armyPlace with { Y = 40f };
+        TroopSigns.Transform.LocalScale = new(0.03f);
         army.Update();
         other.Update();
         GameLoop.Step(0.01f);
         var firstShift = Shift();
         Assert.InRange(firstShift, 1f, shiftFromAfar / 3f);
+        // The sign does not move any further.
         Pass(1f, army, other);
         Assert.Equal(Shift(), firstShift, 0.1f);
 
-        // Returns how far the second sign is from its normal position.
-        float Shift() => Vector3.Distance(sign.Position, new(12.9f, 4f, 3f));
+        // Returns how far the sign of the enemy is from its normal position, which is 4 units above the army.
+        float Shift() => Vector3.Distance(sign.Position, armyPlace with { Y = 4f });
     }
 
     [Theory]
@@ -386,7 +416,7 @@ public sealed class TroopSignTests : SignFixture
     {
         // Height of the countdown within the sign.
         const float HeightInBattle = 120f, HeightWhileSelected = 100f;
-        // Only figures whose mesh has a reloading type other than 0 have a countdown.
+        // Only figures whose mesh has a reloading type other than 0 have a countdown. All soldiers have the same mesh.
         Figures(army)[0].MeshDataProxy.iReloadingType = 1;
         // The figures 1, 2 and 3 may open fire after 9, 7 and 4 seconds. The countdown already follows figure 1, so it keeps this figure.
         StartFight(army, AddArmy(Foe, Soldiers, 1, new(12f, 0f, 6f)));
@@ -395,36 +425,40 @@ public sealed class TroopSignTests : SignFixture
         army.InitUnitEnterTime(3, 4f);
         Pass(1f, army);
         Assert.Equal($"{9 - 1}", Seconds());
-        Assert.Equal((9f - 1f) / 9f, Shown<UIImage>(Troops, Countdown, 0)!.fillAmount, 0.01f);
+        Assert.Equal((9f - 1f) / 9f, Circle().fillAmount, 0.01f);
         Assert.Equal(HeightInBattle, Height());
 
-        // Figure 1 dies. Now the countdown follows figure 3, which may open fire first. The countdown of a selected troop is lower.
+        // Figure 1 dies. Now the countdown follows figure 3, which may open fire first. The army is also selected, and this moves the
+        // countdown down a little.
         army.isArmySelected = true;
         Figures(army)[0].m_isDead = true;
         Pass(0.05f, army);
         Assert.Equal(($"{4 - 1}", HeightWhileSelected), (Seconds(), Height()));
 
-        // When all may fire, the countdown shows the reloading time of the troop.
+        // When figure 3 may open fire, the countdown shows the reloading time of the troop instead, which starts with the last shot. The
+        // figure has not fired yet, so the time since its creation counts. This is about 6 of the 20 seconds.
         army.SetTroopClipReloadTime(20f);
         Pass(5f, army);
         Assert.InRange(int.Parse(Seconds()), 10, 20);
 
-        string Seconds() => Shown<UILabel>(Troops, Countdown, 1)!.text;
-        float Height() => Shown<UIImage>(Troops, Countdown, 0)!.Transform.LocalPosition.Y;
+        UIImage Circle() => Shown<UIImage>(TroopSigns, CountdownPart, CountdownFill)!;
+        string Seconds() => Shown<UILabel>(TroopSigns, CountdownPart, CountdownSeconds)!.text;
+        float Height() => Circle().Transform.LocalPosition.Y;
     }
 
     [Fact]
     public void Monster_always_shows_its_level_but_its_name_only_on_request()
     {
-        // Monsters have no owner.
-        MapUnitUtil.RemoveUnitFromLua(Own, 1);
-        var monster = AddArmy(owner: 0, Soldiers, 1, default);
+        // Remove the other army, so that the sign of the monster is the only one.
+        RemovePlayersArmy();
+        // Monsters have no owner, so they have the owner 0.
+        var monster = AddArmy(owner: 0, Soldiers, count: 1);
         foreach (var isNamed in (bool[])[false, true])
         {
-            InitSign(monster, "Wolves", side: 1, monsterLevel: 7, isNamed);
+            InitSign(monster, "Wolves", EnemySide, monsterLevel: 7, isNamed);
             Pass(0.05f, monster);
-            var level = Shown<UILabel>(Troops, "TroopHeadBarRoot", 2)!;
-            Assert.Equal(("7", true, isNamed), (level.text, level.Object.ActiveSelf, IsShown(Name)));
+            var level = Shown<UILabel>(TroopSigns, "TroopHeadBarRoot", MonsterLevel)!;
+            Assert.Equal(("7", true, isNamed), (level.text, level.Object.ActiveSelf, IsShown(NamePart)));
         }
     }
 
@@ -434,20 +468,24 @@ public sealed class TroopSignTests : SignFixture
         // At zoom level 2, the bar is hidden.
         troop.isInfantryBunker = true;
         Pass(0.05f, army);
-        Assert.False(IsShown(Bunker));
+        Assert.False(IsShown(BunkerPart));
 
+        // At zoom level 1, the bar shows the share of the hit points that is left.
         Sign.SetHp(50, 100);
         SetZoomLevel(1);
         Pass(0.05f, army);
-        Assert.Equal(0.5f, Shown<UIImage>(Troops, Bunker, 1)!.fillAmount);
+        Assert.Equal(50f / 100f, Bar().fillAmount);
         Sign.SetHp(30, 100);
-        Assert.Equal(0.3f, Shown<UIImage>(Troops, Bunker, 1)!.fillAmount);
+        Assert.Equal(30f / 100f, Bar().fillAmount);
+
+        UIImage Bar() => Shown<UIImage>(TroopSigns, BunkerPart, BunkerFill)!;
     }
 
     [Fact]
     public void Rally_flag_is_placed_beside_the_name()
     {
-        // The middle of the name plate is at x = 0. The flag is at its left edge, which it overlaps by 12 pixels.
+        // An army with the flag RallyWait waits for other armies, which its sign shows by a flag. The middle of the name plate is at x = 0.
+        // The flag is at the left edge of the plate, which it overlaps by 12 pixels.
         const float Overlap = 12f;
         NamePlate().width = 100;
         army.SetBitFlag(EObjBitFlag.Rally | EObjBitFlag.RallyWait);
@@ -463,24 +501,25 @@ public sealed class TroopSignTests : SignFixture
         Pass(0.05f, army);
         Assert.Equal(LeftOfBanner, FlagX());
 
-        // An army that no longer waits for others has no flag.
+        // The new value replaces both flags. The army takes part in the rally, but no longer waits for others, so its sign shows no flag.
         army.SetBitFlag(EObjBitFlag.Rally);
         Pass(0.05f, army);
-        Assert.False(IsShown(Rally));
+        Assert.False(IsShown(RallyPart));
 
-        // The flag is also placed correctly when the name appears after the flag, as for an army that was selected before.
-        MapUnitUtil.RemoveUnitFromLua(Own, 1);
-        var next = AddArmy(Foe, Soldiers, 2, default);
-        InitSign(next, "Next", side: 2, soldierLevel: 7);
+        // A selected army shows no name plate. If it is selected from the beginning, the plate appears later than the flag. The flag must
+        // then move beside the plate, too.
+        RemovePlayersArmy();
+        var next = AddArmy(Foe, Soldiers, count: 2);
+        InitSign(next, "Next", AllySide, soldierLevel: 7);
         next.SetBitFlag(EObjBitFlag.Rally | EObjBitFlag.RallyWait);
         next.isArmySelected = true;
         Pass(0.05f, next);
         next.isArmySelected = false;
         Pass(0.05f, next);
-        Assert.Equal(NamePlate().width * -0.5f + Overlap, FlagX());
+        Assert.Equal(-NamePlate().width / 2f + Overlap, FlagX());
 
-        UIImage NamePlate() => Shown<UIImage>(Troops, Name, 1)!;
-        float FlagX() => Shown<UIImage>(Troops, Rally, 0)!.Transform.LocalPosition.X;
+        UIImage NamePlate() => Shown<UIImage>(TroopSigns, NamePart, NameBackground)!;
+        float FlagX() => Shown<UIImage>(TroopSigns, RallyPart, RallyFlag)!.Transform.LocalPosition.X;
     }
 
     [Fact]
@@ -508,7 +547,10 @@ public sealed class TroopSignTests : SignFixture
 
     /// <summary>Returns true while the part of the sign with this template is visible.</summary>
     bool IsShown(string resId) =>
-        Troops.Object.GetAllBelow<HeadBarDepth>().Exists(sign => sign.Name.StartsWith(resId, StringComparison.Ordinal));
+        TroopSigns.Object.GetAllBelow<HeadBarDepth>().Exists(sign => sign.Name.StartsWith(resId, StringComparison.Ordinal));
+
+    /// <summary>Removes the army that exists at the start of each test. Its sign returns to the pool.</summary>
+    static void RemovePlayersArmy() => MapUnitUtil.RemoveUnitFromLua(Own, uniqueId: 1);
 
     /// <summary>Gives the army of the player a sign with a blue name, or shows new values in it.</summary>
     void InitSign(string name, bool moves = true) => InitSign(army, name, color: Color.Blue, moves: moves);
