@@ -3,7 +3,7 @@ using Trelm.UI;
 
 namespace Trelm.Tests;
 
-/// <summary>Which sounds play, without listening to them: the output is silent.</summary>
+/// <summary>Tests which sounds play. The output is silent.</summary>
 public class AudioManagerTests : RunTest
 {
     const string Click = "event:/UI/click", Engine = "event:/SFX/engine", March = "event:/Music/march", Waltz = "event:/Music/waltz";
@@ -19,7 +19,7 @@ public class AudioManagerTests : RunTest
         audio.Setup();
         // This clip lasts for a tenth of a second.
         const int SamplesPerSecond = 44100;
-        var clip = new SoundClip(new short[SamplesPerSecond / 10], 1, SamplesPerSecond);
+        var clip = new SoundClip(new short[SamplesPerSecond / 10], channels: 1, SamplesPerSecond);
         Sound.Table = new()
         {
             Events =
@@ -37,18 +37,20 @@ public class AudioManagerTests : RunTest
     public void Sound_id_is_reused_after_the_sound_has_ended()
     {
         // The ids of a sound count from 0.
-        Assert.Equal(0, audio.Play2D(Click, isLoop: false, volume: 1f));
-        Assert.Equal(1, audio.Play2D(Click, isLoop: true, volume: 1f));
+        const int Single = 0, Loop = 1, NoSound = -1;
+        Assert.Equal(Single, audio.Play2D(Click, isLoop: false, volume: 1f));
+        Assert.Equal(Loop, audio.Play2D(Click, isLoop: true, volume: 1f));
 
         // The click lasts for a tenth of a second. After 0.18 seconds, only the loop is still playing.
         for (var i = 0; i < 6; i++) GameLoop.Step(0.03f);
-        Assert.Equal((false, true), (audio.IsPlaying(Click, 0), audio.IsPlaying(Click, 1)));
-        Assert.Equal(0, audio.Play2D(Click, isLoop: false, volume: 1f));
+        Assert.Equal((false, true), (audio.IsPlaying(Click, Single), audio.IsPlaying(Click, Loop)));
+        // The next click gets the id that is free again.
+        Assert.Equal(Single, audio.Play2D(Click, isLoop: false, volume: 1f));
 
-        // The id -1 stands for no sound.
-        Assert.Equal(-1, audio.Stop(Click, 1));
-        Assert.False(audio.IsPlaying(Click, 1));
-        Assert.Equal(-1, audio.Play2D("event:/nothing", isLoop: false, volume: 1f));
+        // Stop() always returns the id for no sound, which callers store instead of the old id. A sound that does not exist also gets it.
+        Assert.Equal(NoSound, audio.Stop(Click, Loop));
+        Assert.False(audio.IsPlaying(Click, Loop));
+        Assert.Equal(NoSound, audio.Play2D("event:/nothing", isLoop: false, volume: 1f));
     }
 
     [Fact]
@@ -84,21 +86,23 @@ public class AudioManagerTests : RunTest
         var sounds = new TroopAudioMgr();
         sounds.Init(new CombatTroopIns());
         // Two figures share one sound. A figure that is added twice counts once.
-        foreach (uint figure in (uint[])[7, 8, 8]) sounds.AddMoving(Engine, figure);
-        Assert.Equal((true, false), (audio.IsPlaying(Engine, 0), audio.IsPlaying(Engine, 1)));
+        const uint FirstFigure = 7, SecondFigure = 8, Attacker = 9;
+        const int FirstSound = 0, SecondSound = 1;
+        foreach (var figure in (uint[])[FirstFigure, SecondFigure, SecondFigure]) sounds.AddMoving(Engine, figure);
+        Assert.Equal((true, false), (audio.IsPlaying(Engine, FirstSound), audio.IsPlaying(Engine, SecondSound)));
 
-        // Removing a figure twice also counts once, so figure 8 still makes the sound.
-        sounds.RemoveMoving(7);
-        sounds.RemoveMoving(7);
-        Assert.True(audio.IsPlaying(Engine, 0));
-        sounds.RemoveMoving(8);
-        Assert.False(audio.IsPlaying(Engine, 0));
+        // Removing a figure twice also counts once, so the second figure still makes the sound.
+        sounds.RemoveMoving(FirstFigure);
+        sounds.RemoveMoving(FirstFigure);
+        Assert.True(audio.IsPlaying(Engine, FirstSound));
+        sounds.RemoveMoving(SecondFigure);
+        Assert.False(audio.IsPlaying(Engine, FirstSound));
 
         // The sound of an attack also ends when the sounds of the troop are destroyed.
-        sounds.AddAttack(Engine, 9);
-        Assert.Equal((1, true), (sounds.GetAttackNum(), audio.IsPlaying(Engine, 0)));
+        sounds.AddAttack(Engine, Attacker);
+        Assert.Equal((1, true), (sounds.GetAttackNum(), audio.IsPlaying(Engine, FirstSound)));
         sounds.Destroy();
-        Assert.Equal((0, false), (sounds.GetAttackNum(), audio.IsPlaying(Engine, 0)));
+        Assert.Equal((0, false), (sounds.GetAttackNum(), audio.IsPlaying(Engine, FirstSound)));
     }
 
     [Fact]
@@ -112,11 +116,11 @@ public class AudioManagerTests : RunTest
         var music = audio.MusicPlayer!;
         var first = music.EventInstance!;
 
-        // The march goes on, and the waltz is only noted for the next time.
+        // The march goes on, and the waltz is only stored for the next start of the music.
         audio.SwitchMusic(Waltz, isJustSwitch: false);
         Assert.Equal((first, true, Waltz), (music.EventInstance, first.IsPlaying, music.Event));
 
-        // With this argument, the music changes at once.
+        // With isJustSwitch, the music changes at once.
         audio.SwitchMusic(Waltz, isJustSwitch: true);
         Assert.Equal((Waltz, false), (music.EventInstance!.Event.Path, first.IsPlaying));
 
@@ -216,11 +220,13 @@ public class AudioManagerTests : RunTest
         plain.IsOn = true;
         Assert.Equal(["There is no sound 'own'.", "There is no sound 'on'."], Errors);
 
+        // Defines the sounds of a control.
         void Fill(UIButtonSFX sounds)
         {
             sounds.type = type;
             sounds.EventPath = "own";
             sounds.ColorOverrideEventPath = "other";
+            // For a toggle, the condition names the state after the click, in upper or lower case.
             sounds.SFXList =
             [
                 new() { Condition = "true", EventPath = "on" },

@@ -4,7 +4,7 @@ using static Trelm.Engine.Tests.Ear;
 
 namespace Trelm.Tests;
 
-/// <summary>The direction and the loudness of sounds for a player whose camera is in the middle of the map.</summary>
+/// <summary>Tests from where and how loud sounds are heard by a player whose camera is in the middle of the map.</summary>
 public sealed class HeardTests : RunTest
 {
     const string Engine = "event:/SFX/engine";
@@ -12,6 +12,7 @@ public sealed class HeardTests : RunTest
     /// <summary>The side from which a sound comes.</summary>
     enum Side { Silence, Left, Right }
 
+    /// <summary>Positions to the left and to the right of the player.</summary>
     static readonly Vector3 left = new(-5f, 0f, 0f), right = new(5f, 0f, 0f);
 
     readonly AudioManager audio;
@@ -23,8 +24,9 @@ public sealed class HeardTests : RunTest
         audio = new GameObject("sounds").Add<AudioManager>();
         audio.Setup();
         // The engine hums for a second, and starts again. It is twice as loud for two figures as for one.
-        // A wave of the hum takes about 100 of the 44100 samples per second.
-        var hum = new short[44100];
+        const int SamplesPerSecond = 44100;
+        var hum = new short[SamplesPerSecond];
+        // A wave of the hum takes about 100 samples, because 100 * 0.0628 is 2 * pi.
         for (var i = 0; i < hum.Length; i++) hum[i] = (short)(MathF.Sin(i * 0.0628f) * 8000f);
         Sound.Table = new()
         {
@@ -32,7 +34,7 @@ public sealed class HeardTests : RunTest
             [
                 new()
                 {
-                    Path = Engine, Clip = new(hum, 1, 44100), Loop = true, Positional = true,
+                    Path = Engine, Clip = new(hum, channels: 1, SamplesPerSecond), Loop = true, Positional = true,
                     Parameters = [new() { Name = "UnitsCount", Value = 1f, Volume = Curve.Straight((1f, 0.5f), (2f, 1f)) }],
                 },
             ],
@@ -46,22 +48,24 @@ public sealed class HeardTests : RunTest
         troop.SetPosition(left);
         var sounds = new TroopAudioMgr();
         sounds.Init(troop);
-        sounds.AddMoving(Engine, 7);
+        const uint FirstFigure = 7, SecondFigure = 8, ThirdFigure = 9;
+        sounds.AddMoving(Engine, FirstFigure);
         Assert.Equal(Side.Left, HeardSide());
 
         // The engine is twice as loud for two figures as for one. The change can be heard from the next frame on, so skip one.
         var volumeOfOne = Hear().Left;
-        sounds.AddMoving(Engine, 8);
+        sounds.AddMoving(Engine, SecondFigure);
         Hear();
         Assert.Equal(volumeOfOne * 2f, Hear().Left, 0.02f);
 
+        // The sound moves with the troop, until the sounds of the troop are destroyed.
         sounds.UpdatePos(right);
         Assert.Equal(Side.Right, HeardSide());
         sounds.Destroy();
         Assert.Equal(Side.Silence, HeardSide());
 
         // The sound starts again with one figure, not with the number of figures that it had before. It comes from the troop on the left.
-        sounds.AddMoving(Engine, 9);
+        sounds.AddMoving(Engine, ThirdFigure);
         Hear();
         Assert.Equal(volumeOfOne, Hear().Left, 0.02f);
 
@@ -112,20 +116,21 @@ public sealed class HeardTests : RunTest
     [Fact]
     public void Music_starts_with_its_object_and_uses_the_set_parameters()
     {
-        // The sound event is twice as loud for two units as for one.
-        var volume = StartMusic(1f);
+        // The only sound of these tests also serves as the music. Its parameter "UnitsCount" changes its volume: the sound is twice as loud
+        // for the value 2 as for 1.
+        var volume = VolumeOfNewMusic(unitsCount: 1f);
         Assert.True(volume > 0.01f);
-        Assert.Equal(volume * 2f, StartMusic(2f), 0.02f);
+        Assert.Equal(volume * 2f, VolumeOfNewMusic(unitsCount: 2f), 0.02f);
 
-        // Starts the music for a number of units, and returns its volume in the left ear.
-        static float StartMusic(float unitCount)
+        // Starts the music with a value for its parameter, and returns how loud the left ear hears it.
+        static float VolumeOfNewMusic(float unitsCount)
         {
             Sound.StopAll();
             new GameObject("music").Add<MusicPlayer>(music =>
             {
                 music.Event = Engine;
                 music.PlayEvent = EmitterGameEvent.ObjectStart;
-                music.Params = [new() { Name = "UnitsCount", Value = unitCount }];
+                music.Params = [new() { Name = "UnitsCount", Value = unitsCount }];
             });
             // The music can be heard from the next frame on, so skip this one.
             Hear();

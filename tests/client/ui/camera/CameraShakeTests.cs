@@ -4,7 +4,7 @@ using Trelm.UI;
 
 namespace Trelm.Tests;
 
-/// <summary>Shaking the camera and other objects.</summary>
+/// <summary>Tests how explosions and scripts shake the camera and other objects.</summary>
 public sealed class CameraShakeTests : ScriptedTest
 {
     readonly GameObject loop = new("loop"), camera = new("Main Camera", typeof(Camera));
@@ -25,6 +25,7 @@ public sealed class CameraShakeTests : ScriptedTest
         });
     }
 
+    /// <summary>Height of the camera, which starts at 0.</summary>
     float Height => camera.Transform.Position.Y;
 
     /// <summary>Runs frames of a tenth of a second.</summary>
@@ -36,8 +37,8 @@ public sealed class CameraShakeTests : ScriptedTest
     [Fact]
     public void Shake_starts_after_its_delay_and_leaves_no_offset()
     {
-        // The shake begins in the second frame, because its delay is longer than the first one. After the third frame, the camera is at its
-        // highest position.
+        // Each frame takes 0.1 seconds. The delay of 0.15 seconds ends in the second frame, which starts the shake. The shake raises the
+        // camera by almost 2 within two frames, so the camera is at its highest position after the third one.
         BattleStage.ShakeCamera!(Vector3.Zero, 0.15f);
         Steps(1);
         Assert.Equal(0f, Height);
@@ -55,21 +56,22 @@ public sealed class CameraShakeTests : ScriptedTest
     [Fact]
     public void Object_returns_to_its_position_after_a_shake()
     {
-        // The hut moves by 2 within half a second, and is back after 0.8 seconds.
+        // The hut moves by 2 along the x axis within half a second, and is back after 0.8 seconds.
         var hut = new GameObject("hut").Add<CameraShakeEffect>(static shake =>
             shake.curveX = Curve.Straight((0f, 0f), (0.5f, 2f), (0.8f, 0f), (1f, 0f)));
         hut.Transform.Position = Vector3.UnitX;
         hut.Trigger();
-        // The first frame shows the beginning of the shake, so the sixth one shows it after half a second.
+        // A frame takes 0.1 seconds. The first one shows the beginning of the shake, so the sixth one shows it after half a second.
         Steps(6);
         Assert.Equal(1f + 2f, hut.Transform.Position.X, 0.01f);
+        // After six more frames, the hut is back.
         Steps(6);
         Assert.Equal(1f, hut.Transform.Position.X, 0.01f);
     }
 
     [Theory]
     [InlineData(0.25f, true)]
-    [InlineData(0.75f, false)]      // The place of an explosion is a box of size 1, of which no part is in view here.
+    [InlineData(0.75f, false)]      // An explosion reaches half a unit to each side, so no part of it is in view here.
     public void Explosion_out_of_view_does_not_shake_the_camera(float distanceBehindView, bool shakes)
     {
         var zone = camera.Add<ObjectActivationZone>(zone => zone.m_additionalRotationTilt = 0f);
@@ -82,6 +84,9 @@ public sealed class CameraShakeTests : ScriptedTest
         Assert.Equal(shakes, Height > 0f);
     }
 
+    /// <summary>
+    /// A shake raises the camera by 2 within two frames. It is weaker the farther away the explosion is, and absent from 100 units on.
+    /// </summary>
     [Theory]
     [InlineData(0f, 0f, 2f)]
     [InlineData(50f, 0f, 1f)]

@@ -14,27 +14,31 @@ public sealed class CameraViewTests : DrawingTest
     {
         camera.IsMain = true;
         Lighting.Fog = FogMode.Linear;
+        // For each unit that the camera rises, it moves by 2 along x and by -3 along z. From a height of 50 on, it also turns by 1 degree.
+        const float MoveX = 2f, MoveZ = -3f;
         new GameObject("zoom").Add<CameraZoomConfig>(static zoom =>
         {
             zoom.cameraMinHeight = 40f;
             zoom.cameraMaxHeight = 60f;
-            zoom.posVer = Curve.Constant(2f);
-            zoom.posHor = Curve.Constant(-3f);
+            zoom.posVer = Curve.Constant(MoveX);
+            zoom.posHor = Curve.Constant(MoveZ);
             zoom.rotX = Curve.Straight((50f, 70f), (60f, 80f));
             zoom.fogStart = Curve.Constant(5f);
             zoom.fogEnd = Curve.Constant(9f);
         });
+        // The camera starts at the position of the object that has the CameraController.
+        const float StartHeight = 50f;
         var place = new GameObject("place");
-        place.Transform.Position = new(0f, 50f, 0f);
+        place.Transform.Position = new(0f, StartHeight, 0f);
         var control = place.Add<CameraController>();
         GameLoop.Step();
         Assert.Equal(70f, camera.Transform.Euler.X, 0.01f);
 
-        // The 200 pixels raise the camera by 2. For each of these units, the curves move it by 2 along x and by -3 along z, and turn it by
-        // 1 degree.
-        control.ZoomOut(100f, 100f);
-        Assert.Equal(new(2f * 2f, 50f + 2f, 2f * -3f), camera.Transform.Position);
-        Assert.Equal(70f + 2f, camera.Transform.Euler.X, 0.01f);
+        // Two fingers close by 100 pixels on both sides. Each pixel raises the camera by 0.01.
+        const float Rise = (100f + 100f) * 0.01f;
+        control.ZoomOut(inLeftBottomMove: 100f, inRightTopMove: 100f);
+        Assert.Equal(new(Rise * MoveX, StartHeight + Rise, Rise * MoveZ), camera.Transform.Position);
+        Assert.Equal(70f + Rise, camera.Transform.Euler.X, 0.01f);
         Assert.Equal((5f, 9f), (Lighting.FogStart, Lighting.FogEnd));
 
         // The camera does not go beyond its greatest and its smallest height.
@@ -51,16 +55,18 @@ public sealed class CameraViewTests : DrawingTest
         camera.FieldOfView = 40f;
         camera.Object.Add<CameraAspectAdapteScreen>();
         // The first window has the usual aspect ratio of 9:16. The second one is narrower.
-        var usual = WidthIn(90, 160);
-        Assert.Equal(usual, WidthIn(60, 180), 0.001f);
+        var usualWidth = VisibleWidthIn(90, 160);
+        Assert.Equal(usualWidth, VisibleWidthIn(60, 180), 0.001f);
 
-        // Returns the visible width of the scene in a window of this size.
-        float WidthIn(int width, int height)
+        // Returns the visible width of the scene in a window of this size, as a multiple of twice the distance from the camera.
+        float VisibleWidthIn(int windowWidth, int windowHeight)
         {
-            Window.Main!.Resize(width, height);
+            Window.Main!.Resize(windowWidth, windowHeight);
             for (var i = 0; i < 2; i++) GameLoop.Step();
             Window.Main.Resize(Width, Height);
-            return MathF.Tan(camera.FieldOfView * Maths.DegToRad / 2f) * width / height;
+            // The field of view is the angle from the lower to the upper edge.
+            var visibleHeight = MathF.Tan(camera.FieldOfView * Maths.DegToRad / 2f);
+            return visibleHeight * windowWidth / windowHeight;
         }
     }
 
@@ -71,6 +77,7 @@ public sealed class CameraViewTests : DrawingTest
     {
         Gyroscope.Simulated = () => (Rotation.Euler(raised, 0f, 0f), default);
         camera.Object.Add<CameraControllerByGyro>();
+        // The camera turns gradually, which takes a few frames.
         for (var i = 0; i < 20; i++) GameLoop.Step();
         Assert.Equal(0f, Vector3.Distance(new(x, y, z), camera.Transform.Forward), 0.01f);
     }

@@ -3,12 +3,13 @@ using Trelm.UI;
 
 namespace Trelm.Tests;
 
-/// <summary>Objects and widgets that adapt to the height of the camera.</summary>
+/// <summary>Tests objects and widgets that adapt to the height of the camera.</summary>
 public sealed class CameraZoomObjScaleCtrlTests : ScriptedTest
 {
-    /// <summary>A widget with four vertices.</summary>
+    /// <summary>A widget that has a shape but is not visible. The tests only need the values that its shader gets.</summary>
     sealed class Square : Widget
     {
+        /// <summary>Adds four transparent vertices, which are all in the same place.</summary>
         public override void OnFill(List<Vector3> verts, List<Vector2> uvs, List<Color> cols)
         {
             for (var i = 0; i < 4; i++)
@@ -56,7 +57,8 @@ public sealed class CameraZoomObjScaleCtrlTests : ScriptedTest
         control.hideRenders = [renderer];
         control.hideCollider = collider;
         control.hideUIWidges = [widget];
-        // Between the heights 60 and 100, the sign grows from its normal to twice its size, and the badge moves between two positions.
+        // Between the heights 60 and 100, the sign grows from its normal to twice its size, and the badge moves between two positions. The
+        // sizes and the positions are the defaults of the components.
         Vector3 lowPosition = Vector3.One, highPosition = new(0f, 2f, -16f);
         foreach (var (height, progress) in new[] { (20f, 0f), (60f, 0f), (80f, 0.5f), (100f, 1f), (300f, 1f) })
         {
@@ -100,8 +102,9 @@ public sealed class CameraZoomObjScaleCtrlTests : ScriptedTest
             pivot.scaleAlphaParam = [new() { alphaRangeMin = 90f, alphaRangeMax = 110f, widgetList = [widget, sparks] }];
         });
         GameLoop.Step();
-        // The shader gets each height plus a hundredth of its scale. An effect gets the heights and the scales separately.
-        Assert.Equal(new(60.015f, 100.03f, 90f, 110f), widget.geometry.mRtpcustomTangent);
+        // The shader gets six values in four numbers. So each of the first two contains a height, and a hundredth of the scale at this
+        // height. The other two are the heights between which the widgets fade. An effect gets the heights and the scales separately.
+        Assert.Equal(new(60f + 1.5f / 100f, 100f + 3f / 100f, 90f, 110f), widget.geometry.mRtpcustomTangent);
         Assert.Equal(new(60f, 100f, 1.5f, 3f), sparks.scaleParam);
 
         // The shader also gets the position of each corner relative to the pivot. Moving the pivot changes it.
@@ -110,9 +113,11 @@ public sealed class CameraZoomObjScaleCtrlTests : ScriptedTest
         GameLoop.Step();
         Assert.Equal(corner.X - 10f, widget.geometry.mRtpCenterNormals[0].X, 0.001f);
 
-        // The third number is the height at which the widgets begin to fade.
-        pivot.UpdateAlphaData(0, 200, 300);
+        // The widgets now fade between other heights. The first of them is the third number (Z) that the shader gets.
+        pivot.UpdateAlphaData(idx: 0, alphaRangeMin: 200, alphaRangeMax: 300);
         Assert.Equal(200f, widget.geometry.mRtpcustomTangent.Z);
+
+        // The widgets are scaled around another object.
         pivot.SetPivot(detail);
         Assert.Same(detail.Transform, widget.geometry.pivot);
     }

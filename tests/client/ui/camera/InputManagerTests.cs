@@ -16,26 +16,29 @@ public sealed class InputManagerTests : RunTest
     [Fact]
     public void Touch_state_distinguishes_one_finger_from_several()
     {
-        // The states: 0 is no finger, 1 a new one, 2 a finger that moves or rests, 3 a lifted one, and 4 stands for several fingers.
-        Assert.Equal(0, InputManager.GetTouchState());
+        const int NoFinger = 0, NewFinger = 1, MovingOrResting = 2, Lifted = 3, SeveralFingers = 4;
+        Assert.Equal(NoFinger, InputManager.GetTouchState());
         Feed(InputEvent.TouchDown(1, new(100f, 100f)));
-        Assert.Equal((1, new Vector3(100f, 100f, 0f)), (InputManager.GetTouchState(), InputManager.GetTouchPos()));
+        Assert.Equal((NewFinger, new Vector3(100f, 100f, 0f)), (InputManager.GetTouchState(), InputManager.GetTouchPos()));
         Feed();
-        Assert.Equal(2, InputManager.GetTouchState());
+        Assert.Equal(MovingOrResting, InputManager.GetTouchState());
 
         // A second finger moves 100 pixels away from the first one. Each pixel counts as a zoom of 0.001, and the focus of the zoom is in
         // the middle between the fingers.
         Feed(InputEvent.TouchDown(2, new(200f, 100f)));
         Feed(InputEvent.TouchMove(2, new(300f, 100f)));
-        Assert.Equal((4, new Vector3(200f, 100f, 0f)), (InputManager.GetTouchState(), InputManager.GetZoomFocus()));
+        Assert.Equal((SeveralFingers, new Vector3(200f, 100f, 0f)), (InputManager.GetTouchState(), InputManager.GetZoomFocus()));
         Assert.Equal(100 * 0.001f, InputManager.GetZoomAmount(), 0.0001f);
 
+        // Both fingers are lifted. In the frame after that, no finger is left.
         Feed(InputEvent.TouchUp(1, new(100f, 100f)), InputEvent.TouchUp(2, new(300f, 100f)));
         Feed();
-        Assert.Equal((0, 0f), (InputManager.GetTouchState(), InputManager.GetZoomAmount()));
+        Assert.Equal((NoFinger, 0f), (InputManager.GetTouchState(), InputManager.GetZoomAmount()));
+
+        // In the frame in which a single finger is lifted, it has a state of its own.
         Feed(InputEvent.TouchDown(1, default));
         Feed(InputEvent.TouchUp(1, default));
-        Assert.Equal(3, InputManager.GetTouchState());
+        Assert.Equal(Lifted, InputManager.GetTouchState());
     }
 
     [Fact]
@@ -53,9 +56,9 @@ public sealed class InputManagerTests : RunTest
 
         // The fingers move 20 pixels apart, and then 31. The camera zooms only when the distance has changed by more than 30 pixels. Each
         // pixel then lowers it by 0.01.
-        Feed(InputEvent.TouchMove(2, new(220f, 100f)));
+        Feed(InputEvent.TouchMove(2, new(200f + 20f, 100f)));
         Assert.Equal(50f, camera.Transform.Position.Y);
-        Feed(InputEvent.TouchMove(2, new(231f, 100f)));
+        Feed(InputEvent.TouchMove(2, new(200f + 31f, 100f)));
         Assert.Equal(50f - 31 * 0.01f, camera.Transform.Position.Y, 0.001f);
 
         // The second finger is lifted, which must not move the camera.
@@ -65,7 +68,8 @@ public sealed class InputManagerTests : RunTest
         Feed();
         Assert.Equal(new(0f, heightAfterPinch, 0f), camera.Transform.Position);
 
-        // The remaining finger drags the view to the right, so the camera moves to the left.
+        // The remaining finger drags the view to the right, so the camera moves to the left. This is towards a lower z, because the camera
+        // of the game looks along the negative x axis.
         Feed(InputEvent.TouchMove(1, new(150f, 100f)));
         Assert.True(camera.Transform.Position.Z < 0f);
     }
@@ -78,7 +82,8 @@ public sealed class InputManagerTests : RunTest
         var clicks = new List<float>();
         UIEventListener.Get(button).onClick += _ => clicks.Add(Clock.GameTime);
         button.Add<LongPressedButton>();
-        // Hold the button for three quarters of a second. After that, no click follows.
+        // Hold the button for 0.75 seconds. The first click comes after 0.3 seconds, the second one 0.21 seconds later, and the third one
+        // after another 0.17 seconds. The next one would come too late, and no click follows after the button has been released.
         MethodCalls.Notify(button, "OnPress", true);
         for (var i = 0; i < 75; i++) GameLoop.Step(0.01f);
         MethodCalls.Notify(button, "OnPress", false);

@@ -68,8 +68,8 @@ public sealed class IntroTests : RunTest
         // activate the tank, but fails, because a clip finds only active objects. The third one has no "+", so its clip does nothing.
         GameObject cloud = new("Cloud"), tank = new("Tank"), plain = new("Plain");
         tank.SetActive(false);
-        // The clips begin at 0.2 seconds. The first frame starts the timeline, so its time is 0.1 after the second frame, and 0.25 after the
-        // third one.
+        // The clips begin at 0.2 seconds. The first frame only starts the timeline, so the second one is at 0.1 seconds, and the third one
+        // at 0.25.
         GameLoop.Step(0.1f);
         GameLoop.Step(0.1f);
         Assert.True(cloud.ActiveSelf);
