@@ -22,6 +22,9 @@ sealed class IslandRoads
     /// </summary>
     const int StraightSteps = 2;
 
+    /// <summary>The sharpest turn with which a road may enter a village, in steps of 30 degrees.</summary>
+    const int SharpestTurn = 2;
+
     /// <summary>Stands for the state before the first one in <see cref="FindWay"/>.</summary>
     const int NoState = -1;
 
@@ -229,12 +232,12 @@ sealed class IslandRoads
         while (queue.TryDequeue(out var state, out _) && reached.Count < maxStates)
         {
             var (node, ahead) = Math.DivRem(state, Directions);
-            // The road is complete when it reaches a gate of the target, and can enter the village without a sharp turn.
+            // The road is complete when it reaches a gate of the target, and can enter the village with a turn of at most 60 degrees.
             for (var side = 0; side < Sides; side++)
             {
                 // The gate is in the direction "side * 2" from the village, so the road enters in the opposite direction.
                 var inwards = (side * 2 + Directions / 2) % Directions;
-                if (gates[side] == node && Turn(ahead, inwards) <= 2) return Steps(state, inwards);
+                if (gates[side] == node && Turn(ahead, inwards) <= SharpestTurn) return Steps(state, inwards);
             }
             var costSoFar = reached[state].Cost;
             for (var dir = 0; dir < Directions; dir++)

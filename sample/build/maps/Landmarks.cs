@@ -60,13 +60,14 @@ static class Landmarks
         return new Vector3(cos, 0f, sin) * radius;
     }
 
-    /// <summary>Adds a hexagonal town wall, with a gap for the gate if it has one.</summary>
+    /// <summary>Adds a hexagonal town wall. If it has a gate, there is a gap on the side that faces the camera.</summary>
     static void Wall(Faces model, float radius, float high, float thick, bool gate)
     {
         for (var i = 0; i < 6; i++)
         {
             Vector3 from = Corner(i, radius), to = Corner(i + 1, radius), side = to - from;
             var turn = MathF.Atan2(side.X, side.Z) * 180f / MathF.PI;
+            // The last side is the one towards the positive x, where the camera stands.
             var facesCamera = i == 5;
             if (gate && facesCamera)
             {

@@ -264,7 +264,9 @@ static class Scenery
     static Faces Bridge(float turn, float back)
     {
         var model = new Faces();
+        // Returns a point in the middle of the bridge's length, at a distance from its centre line and at a height.
         Vector3 At(float x, float y) => Vector3.Transform(new(x, y, -back), Rotation.Euler(0f, turn, 0f));
+        // The bridge is as long as two nodes.
         model.Box(At(0f, 0.12f), new(1.9f, 0.16f, 10f), Hex("#B89B6E"), turn);
         foreach (var side in (float[])[-0.95f, 0.95f]) model.Box(At(side, 0.2f), new(0.14f, 0.5f, 10f), Hex("#7B6146"), turn);
         return model;

@@ -184,6 +184,7 @@ sealed class Figures
                 ["m_renderMesh"] = $"./{name}.glb#{(part.Mesh == model.Name ? ModelText.UsualMesh : part.Mesh)}",
                 // "." stands for the object of this template, which has the component with the animation data.
                 ["m_animationDataSet"] = ".",
+                // The file at this path contains both the mesh and the material. The client takes the one that the field needs.
                 ["m_attachments"] = new JsonArray([.. carries.Select(path => new JsonObject { ["m_mesh"] = path, ["m_material"] = path })]),
             })]),
         };

@@ -101,6 +101,7 @@ sealed class SoundText
         const float First = 0.006f, Last = 0.3f;
         // The wooden walls of the room absorb the frequencies above this one, in hertz.
         const float Absorbed = 2600f;
+        // The sound itself has the volume 1. All repetitions together would have this volume if Room was 1 and none of them became quieter.
         const float TotalVolume = 3f;
 
         var dull = new float[mixed.Length];

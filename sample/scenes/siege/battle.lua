@@ -11,7 +11,7 @@ local PAUSE = 2.6    -- seconds between two shots of a figure
 
 local remainingHp = { [VILLAGE] = HP, [DEPOT] = HP }
 
--- The figures of an army hit a building one after the other, until it has no strength left.
+-- The figures of an army hit a building one after the other, until it has no strength left. Figure 0 stands for the building.
 local function fire(id, kind, count, building, figure)
     if remainingHp[building] == 0 then return Armies.Rest(1, id) end
     remainingHp[building] = math.max(0, remainingHp[building] - DAMAGE)
@@ -42,6 +42,7 @@ Field.begin(1, function()
     Field.appear(1, 1, HOWITZERS, 3, 1, -2, 'Howitzers')
     Field.appear(1, 2, TANKS, 4, 1, 1, '1st Armour')
     Field.after(0.5, function()
+        -- The howitzers (army 1) attack the village (building 1), and the tanks (army 2) attack the depot (building 2).
         for id, kind in ipairs { HOWITZERS, TANKS } do
             Buildings.SetFighting(2, id, true)
             Armies.Fight(1, id, 2, id)

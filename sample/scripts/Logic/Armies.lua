@@ -114,6 +114,7 @@ function Armies.Appear(army)
     local unit = createUnit(army, Vector3.New(army.x, 0, army.z))
     local troop = unit:GetBindedTroop()
     troop:InitCreateUnits(army.range or 0, WHOLE_ARMY, army.size or #army.figures, army.hp, kindOf(army), mesh and mesh.type or 0)
+    -- The second speed is for armies that are slowed down.
     troop:SetServerMoveSpeed(kind.speed, kind.speed / 2)
     troop:SetDefaultMoveSpeed()
     army.unit = unit
@@ -125,6 +126,7 @@ function Armies.Appear(army)
 
     if not pauseAndCheck(army) then return end
     if army.name then
+        -- The first "true" shows the name. The second one updates the depth of the sign in each frame, because armies move.
         local level, stars = army.level or 1, army.stars or ''
         troop:InitHeadBar(army.name, army.monster or 0, kind.icon, army.side, true, level, stars, NAME_COLOURS[army.side], true)
     end
@@ -281,6 +283,7 @@ function Armies.DigIn(owner, id, seconds)
     if not army then return end
     moveToMiddleOfNode(army)
     army.unit:SetState(EArmyState.Idle, false)
+    -- The arguments are the remaining time, the whole time, which the client ignores, and whether the guns had already finished.
     army.troop:ChangeStateToEntrenchment(seconds, seconds, seconds == 0)
     if seconds > 0 then return end
     -- The first update digs the guns in, the second one builds the emplacement around them.

@@ -200,6 +200,7 @@ hear('Joined', function(change)
     local village = villageOf(change.village)
     local side = Land.sides[change.side]
     if not village or not side then return end
+    -- The village is no base of the side, and the border changes with an animation.
     LuaAssistantAreaUtil.ExpandVillageUnion(island.id, side.id, village.id, false, true)
     village.owner = side
     reportChange(village)
@@ -230,10 +231,12 @@ end)
 hear('Fog', function(fog)
     if not hasFog then
         local cellsPerRow = fog.width / fog.cellSize
+        -- At first, nothing is visible.
         FogOfWarUtil.InitFogOfWarData(island.id, false)
         FogOfWarUtil.InitFogCellParam(fog.width, fog.height, fog.cellSize, fog.cellSize, cellsPerRow)
         hasFog = true
     end
+    -- The first two arguments would cover or open whole cells. Both are false, so the client reads the bits of the nodes in each cell.
     for _, cell in ipairs(fog.cells) do FogOfWarUtil.SetFogDataByCell(false, false, cell.number, cell.nodes) end
     FogOfWarUtil.ResetFogBlockFlags()
     showNames()

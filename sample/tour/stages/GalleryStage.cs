@@ -94,6 +94,7 @@ sealed class GalleryStage : Component
     {
         Write("Place", $"{index + 1}");
         Write("Name", rankingNames[index % rankingNames.Count]);
+        // The power grows by the same amount from each place to the one above it.
         Write("Power", $"{(rankingLength - index) * 1379L:N0}");
 
         void Write(string label, string text) => row.Transform.Find(label)!.Get<UILabel>()!.text = text;

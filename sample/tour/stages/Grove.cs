@@ -54,6 +54,7 @@ sealed class Grove : Component
                 point = new Vector3(cos, 0f, sin) * distance;
             }
             while (IsOnPath(point));
+            // The size is between 0.7 and 1.4. The shadow of a tree of size 1 is 4 units wide.
             var size = 0.7f + random.NextSingle() * 0.7f;
             trees[i] = Matrix.Place(point, Rotation.Euler(0f, random.NextSingle() * 360f, 0f), new(size));
             shadows[i] = Matrix.Place(point + shadowOffset * size, Quaternion.Identity, new(4f * size));

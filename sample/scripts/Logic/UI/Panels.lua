@@ -4,7 +4,8 @@ local Texts = require 'Utils.Texts'
 
 local definitions = Known('the table of panels', require 'GameData.Panels')
 
--- While a map is loading, a screen hides it. This screen has to hide the panels of the map, too, so their layer is below the screens.
+-- While a map is loading, the previous screen still covers it. This screen has to cover the panels of the map, too, so their layer is below
+-- the screens.
 local LAYER_DEPTH = { map = 0, screen = 100, window = 300, dialog = 600, hint = 900 }
 local PANEL_DEPTH = 30
 
@@ -62,6 +63,7 @@ function Panels.Argument(id) return arguments[id] end
 -- Closes a panel, either at once or after a delay in seconds.
 function Panels.Close(name, delay)
     forget(name)
+    -- Hide the panel without destroying it.
     LuaAssistantCommonUtil.ClosePanel(definitions[name].id, false, delay or 0)
 end
 

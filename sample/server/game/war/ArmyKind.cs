@@ -6,6 +6,7 @@ namespace Trelm.Sample.Server.Game;
 /// <param name="Ready">Seconds from the start of a fight until the army can fire.</param>
 sealed record ArmyKind(uint Id, Arm Arm, int Hp, float Speed, uint Power, Weapon Weapon, float Ready = 0f)
 {
+    // The numbers of an army are its id, hit points, speed and power. Those of its weapon are the id, range, damage and interval.
     public static readonly ArmyKind
         Rifles = new(1, Arm.Infantry, 300, 3.4f, 420, new(1, 20f, 11, 1.6f, Clip: 5, Reload: 3f)),
         Tanks = new(2, Arm.Armour, 1400, 5f, 3100, new(3, 26f, 130, 6f, Splash: 8)),
