@@ -98,7 +98,7 @@ public abstract class BattleFixture : RunTest
     }
 
     /// <summary>Adds an undamaged building with the weapons of a tank.</summary>
-    /// <param name="kind">Id of the building's configuration. There is none for the default value.</param>
+    /// <param name="kind">Id of the building's configuration. Without this argument, the building has none.</param>
     protected static BaseUnit AddBuilding(uint owner, uint id, uint kind = 99)
     {
         var unit = DataCacheUtil.CreateBaseUnit(BaseUnit.Building);

@@ -21,7 +21,7 @@ public sealed class MeshEffectTests : RunTest
         const float Start = 1f, Rise = 10f, FullSize = 3f;
         var part = AddChild(effect, "part");
         part.Transform.LocalPosition = new(0f, Start, 0f);
-        // The part waits for half a second and then rises within one second.
+        // The part waits for half a second and then rises within one second. With Addition, the target is relative to the start.
         part.Add<FX_Transition>(transition =>
         {
             transition.Delay = 0.5f;
@@ -273,8 +273,8 @@ public sealed class MeshEffectTests : RunTest
         var movedTexture = new Vector4(1f, 1f, 0.25f + 1f + 1f, 0f);
         Assert.Equal((7f, movedTexture), (shaderValues.GetFloat("_Intensity"), shaderValues.GetVector("_MainTex_ST")));
 
-        // The next use starts from the beginning, still at double speed. So half a second counts as over, which is a twentieth of the curve
-        // of the emission.
+        // The next use starts from the beginning, still at double speed. So a step of 0.25 seconds counts as 0.5 seconds. The curve of the
+        // emission takes 10 seconds, and the texture moves by one width per second.
         effect.SetActive(false);
         effect.SetActive(true);
         Step(0.25f);

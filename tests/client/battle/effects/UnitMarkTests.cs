@@ -49,7 +49,7 @@ public sealed class UnitMarkTests : SignFixture
         GetMarkers(zoomLevel: 2, army);
         army.SetObjPos(Vector3.UnitX);
         var halo = army._bindedCombatTroop!.selectedHalo!;
-        // The arrow turns to the left by 180 degrees per second. This takes half a second.
+        // The arrow turns by 180 degrees per second, so its turn to the left takes half a second.
         halo.UpdateRot(dt: 0.25f, direction: -Vector3.UnitX);
         Assert.Equal(180f * 0.25f, Rotation.Angle(Quaternion.Identity, Find(Arrow)!.Rotation), 0.1f);
         halo.UpdateRot(dt: 1f, direction: -Vector3.UnitX);

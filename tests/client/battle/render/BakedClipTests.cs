@@ -63,7 +63,8 @@ public sealed class BakedClipTests : RunTest
 
         // The first clip takes 0.1 seconds, which are 3 frames. The second clip is shorter than a frame, but still has one.
         Assert.Equal((3, 1), (data.GetFrameCount(0), data.GetFrameCount(1)));
-        // Two poses fill a row of the texture. The second clip continues in the same row in which the first one ends.
+        // A pose is 16 pixels wide, so two poses fill a row of the texture. The second clip continues in the same row in which the first
+        // one ends.
         Vector2[] posesOfFirstClip = [data.GetFrameData(0, 0), data.GetFrameData(0, 1), data.GetFrameData(0, 2)];
         Assert.Equal([new Vector2(0f, 0f), new Vector2(16f, 0f), new Vector2(0f, 1f)], posesOfFirstClip);
         Assert.Equal(new Vector2(16f, 1f), data.GetFrameData(1, 0));

@@ -234,8 +234,8 @@ public sealed class FigureDrawingTests : DrawingTest
             });
         }
 
-        // Compares the ground on the side away from the light with that on the other side. It would be darker if the shadow was drawn
-        // twice.
+        // Compares the ground on the side away from the light with that on the other side. A value below 0.5 would mean that the shadow was
+        // drawn twice.
         bool HasShadow(float z) => ColorAt(new(3f, 0f, z)).R / ColorAt(new(-3f, 0f, z)).R is > 0.5f and < 0.9f;
     }
 

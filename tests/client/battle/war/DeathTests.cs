@@ -11,7 +11,7 @@ public sealed class DeathTests : BattleFixture
     /// <summary>Animation clip of a tank whose turret has landed after it was blown off.</summary>
     const int TurretLandedClip = 23;
 
-    /// <summary>Initial speed and gravity of a turret that is blown off. It flies straight up.</summary>
+    /// <summary>Initial speed and gravity of a turret that is blown off. The turret flies straight up.</summary>
     const float TurretSpeed = 15f, TurretGravity = 15f;
 
     /// <summary>Animation clips of a soldier that falls to the ground, flies through the air, and slides along the ground.</summary>
@@ -47,14 +47,16 @@ public sealed class DeathTests : BattleFixture
 
         // After 0.9 seconds, the wreck burns, but is not grey yet and has not sunk.
         Pass(0.9f);
-        Assert.Equal((clip, true, 0f, 0f), (tank.animationSys.GetCurAnimationStateIdx(), Sees("Fire"), Look(tank).m_gray, Place(tank).Y));
+        Assert.Equal(
+            (clip, true, 0f, 0f),
+            (tank.animationSys.GetCurAnimationStateIdx(), IsVisible("Fire"), DrawnMesh(tank).m_gray, Place(tank).Y));
         Assert.Equal((int)ECombatUnitType.Tank, Admin.luaMgr.luaState!.Globals.Get<int>("dead"));
 
         // After 1.8 seconds, the wreck is grey (with a value of 0.8) and has sunk a little.
         Pass(0.9f);
-        Assert.Equal(0.8f, Look(tank).m_gray);
+        Assert.Equal(0.8f, DrawnMesh(tank).m_gray);
         Assert.Equal(-0.2f, Place(tank).Y, 0.03f);
-        // After 2.6 seconds, the last second has begun 0.6 seconds ago. So the wreck has sunk by about 0.2 + 0.6 metres.
+        // The last second of the wreck begins after 2 seconds. So after 2.6 seconds, the wreck has sunk by about 0.2 + 0.6 metres.
         Pass(0.8f);
         Assert.InRange(Place(tank).Y, -0.9f, -0.6f);
         // After 3.2 seconds, the wreck is gone.
@@ -68,7 +70,7 @@ public sealed class DeathTests : BattleFixture
         SetTankDeath(deathAnimation: 3);
         var tank = Kill(Tanks, EKillType.eNormal);
         Pass(0.1f);
-        Assert.Equal((null, true, false), (tank.m_character, Sees("Blast"), Sees("Fire")));
+        Assert.Equal((null, true, false), (tank.m_character, IsVisible("Blast"), IsVisible("Fire")));
     }
 
     [Fact]
@@ -82,22 +84,22 @@ public sealed class DeathTests : BattleFixture
         // The height of the turret is speed * time - gravity * time² / 2.
         Pass(1f);
         const float HeightAfterOneSecond = TurretSpeed - TurretGravity / 2f;
-        Assert.Equal(HeightAfterOneSecond, Look(tank).mainWeaponLocalPosOffset.Y, 0.1f);
+        Assert.Equal(HeightAfterOneSecond, DrawnMesh(tank).mainWeaponLocalPosOffset.Y, 0.1f);
         Assert.Equal(HeightAfterOneSecond, Scenes.FindObject("Smoke(Clone)")!.Transform.Position.Y, 0.1f);
         Assert.Equal(mesh.Dead2AnimIndex, tank.animationSys.GetCurAnimationStateIdx());
 
         // The turret lands after 2 * speed / gravity. As both values are equal, this takes 2 seconds.
         Pass(1.2f);
-        Assert.Equal((0f, TurretLandedClip), (Look(tank).mainWeaponLocalPosOffset.Y, tank.animationSys.GetCurAnimationStateIdx()));
+        Assert.Equal((0f, TurretLandedClip), (DrawnMesh(tank).mainWeaponLocalPosOffset.Y, tank.animationSys.GetCurAnimationStateIdx()));
         // Wait until the smoke on this turret is gone, because the next steps look for that of another one.
         Pass(4f);
 
         // If the wreck is removed before the turret has landed, the effect on the turret ends, too.
         mesh.DeathRemoveDelay = [0.5f, 0.5f];
         Kill(Tanks, EKillType.eNormal);
-        Assert.True(Sees("Smoke"));
+        Assert.True(IsVisible("Smoke"));
         Pass(0.7f);
-        Assert.False(Sees("Smoke"));
+        Assert.False(IsVisible("Smoke"));
     }
 
     [Fact]
@@ -136,14 +138,14 @@ public sealed class DeathTests : BattleFixture
         var soldier = Kill(Soldiers, EKillType.eNormal);
         Pass(0.5f);
         Assert.Equal((FallClip, default), (soldier.animationSys.GetCurAnimationStateIdx(), Place(soldier)));
-        Assert.True(Sees("Blood") && Sees("Stain"));
+        Assert.True(IsVisible("Blood") && IsVisible("Stain"));
     }
 
     /// <summary>Returns true while an effect is shown.</summary>
-    static bool Sees(string effect) => Scenes.FindObject($"{effect}(Clone)") is not null;
+    static bool IsVisible(string effect) => Scenes.FindObject($"{effect}(Clone)") is not null;
 
     /// <summary>Returns the drawn instance of a figure's mesh.</summary>
-    static InstancedSkinnedMesh.Instance Look(InstancedCombatUnit figure) => figure.m_character!.m_meshes![0]!.m_instance;
+    static InstancedSkinnedMesh.Instance DrawnMesh(InstancedCombatUnit figure) => figure.m_character!.m_meshes![0]!.m_instance;
 
     /// <summary>Returns the position at which a figure is drawn.</summary>
     static Vector3 Place(InstancedCombatUnit figure) => figure.m_character!.GetMatrix(0).Translation;

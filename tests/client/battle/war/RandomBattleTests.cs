@@ -11,10 +11,10 @@ public sealed class RandomBattleTests : BattleFixture
 {
     const int RoundCount = 60, MaxMessagesPerRound = 4, MaxFigureCount = 8, MaxForceCount = 5;
 
-    /// <summary>Seconds of one round, and seconds after the last round in which all shots land.</summary>
+    /// <summary>Seconds of one round, and of the time after the last round in which the last shots land.</summary>
     const float RoundTime = 0.3f, FinalTime = 20f;
 
-    /// <summary>Ids of weapons. No army has the last one.</summary>
+    /// <summary>Ids of weapons. No army has the foreign weapon.</summary>
     const uint Rapid = 102, Shell = 103, Foreign = 104;
 
     /// <summary>Id of a kind of army.</summary>
@@ -154,7 +154,7 @@ public sealed class RandomBattleTests : BattleFixture
             else force.Unit.Activate();
     }
 
-    /// <summary>Adds new units until the largest number is reached. They get ids that earlier units had.</summary>
+    /// <summary>Adds new units until the largest number is reached. The new units get ids that earlier units had.</summary>
     void AddMissingForces()
     {
         for (var id = Fort; forces.Count < MaxForceCount; id++)
@@ -469,8 +469,8 @@ public sealed class RandomBattleTests : BattleFixture
         }
 
         /// <summary>
-        /// Checks that the figures have the hit points of the server, and that the visible hit points are possible and fit to those of the
-        /// troop.
+        /// Checks that the figures have the hit points that the server has reported. The hit points that players see may differ, but must
+        /// be possible, and their sum must be that of the troop's bar.
         /// </summary>
         public void CheckHitPoints()
         {
