@@ -372,6 +372,7 @@ public sealed class VersionUpdateTests : ContentFixture
         var system = new GameObject("MainLoop").Add<VersionUpdateSystem>();
         system.Init();
         system.Execute();
+        // Destroy the component when it has unpacked the first of the 100 files.
         RunUntil(() => File.Exists(VersionConst.PatchResourceRoot + "/0"));
         EngineObject.DestroyNow(system.Object);
         // If patches were still being unpacked, there would be more files after a short time.

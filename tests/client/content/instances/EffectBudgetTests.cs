@@ -47,7 +47,7 @@ public sealed class EffectBudgetTests : InstancePoolFixture
         Assert.Equal(2, CountedEffects.Count);
 
         // An effect without a life time does not count.
-        Assert.NotNull(EffectLRUMgr.Instance.Get(a, null));
+        Assert.NotNull(EffectLRUMgr.Instance.Get(a, parent: null));
     }
 
     [Fact]
@@ -56,12 +56,12 @@ public sealed class EffectBudgetTests : InstancePoolFixture
         // On a fast device, a category with the weight 1 may have 300 effects. This one may have 0.01 * 300 = 3.
         SetEffectLimits(rejectsNewEffects: true, minWeight: 0.01f, maxWeight: 0.01f);
         var pool = GameObjectPoolMgr.Instance.CreatePool(a, itemActiveTime: 1f, maxSize: 8, categoryId: 1);
-        for (var i = 0; i < 3; i++) Assert.NotNull(pool.Get(null));
-        Assert.Null(pool.Get(null));
+        for (var i = 0; i < 3; i++) Assert.NotNull(pool.Get(parent: null));
+        Assert.Null(pool.Get(parent: null));
         // After one second, all three have ended.
         GameLoop.Step(1.1f);
         Assert.Equal(0, CountedEffects.Count);
-        Assert.NotNull(pool.Get(null));
+        Assert.NotNull(pool.Get(parent: null));
     }
 
     /// <summary>
@@ -75,6 +75,7 @@ public sealed class EffectBudgetTests : InstancePoolFixture
     [InlineData(-1, 1f / 25.5f, 0.5f)]      // Without a target frame rate, 30 is used.
     public void Effects_are_limited_more_strictly_if_the_frame_rate_is_too_low(int targetFrameRate, float frameTime, float status)
     {
+        // The performance tracker measures the frame rate.
         App.TargetFrameRate = targetFrameRate;
         PerformanceTracker.Create();
         PerformanceTracker.Instance!.Init(null);

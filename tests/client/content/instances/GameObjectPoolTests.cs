@@ -11,7 +11,7 @@ public sealed class GameObjectPoolTests : InstancePoolFixture
     public void The_newest_unused_instance_is_taken_first_and_its_position_is_reset()
     {
         var pool = Pool();
-        GameObject first = pool.Get(null)!, second = pool.Get(null)!;
+        GameObject first = pool.Get(parent: null)!, second = pool.Get(parent: null)!;
         Assert.True(first.ActiveInHierarchy);
         second.Transform.SetPlace(Vector3.One, Rotation.Euler(0f, 90f, 0f));
         second.Transform.LocalScale = new(3f);
@@ -26,13 +26,13 @@ public sealed class GameObjectPoolTests : InstancePoolFixture
         GameObject parent = new("parent");
         Assert.Same(second, pool.Get(parent.Transform));
         Assert.Equal((parent.Transform, Matrix.Identity), (second.Transform.Parent, second.Transform.LocalToWorld));
-        Assert.Same(first, pool.Get(null, new(1f, 2f, 3f), Quaternion.Identity, new(2f)));
+        Assert.Same(first, pool.Get(parent: null, new(1f, 2f, 3f), Quaternion.Identity, new(2f)));
         Assert.Equal((new Vector3(1f, 2f, 3f), new Vector3(2f)), (first.Transform.Position, first.Transform.LocalScale));
 
         // An unused instance leaves its parent, so it still exists when the parent is destroyed.
         Release(second);
         EngineObject.DestroyNow(parent);
-        Assert.Same(second, pool.Get(null));
+        Assert.Same(second, pool.Get(parent: null));
     }
 
     /// <summary>Stores its position when it is enabled, as effects do.</summary>
@@ -49,7 +49,7 @@ public sealed class GameObjectPoolTests : InstancePoolFixture
         template.Add<Trail>();
         foreach (var place in new Vector3[] { new(1f, 2f, 3f), new(4f, 5f, 6f) })
         {
-            var effect = Pool().Get(null, place, Quaternion.Identity, Vector3.One)!;
+            var effect = Pool().Get(parent: null, place, Quaternion.Identity, Vector3.One)!;
             Assert.Equal(place, effect.Get<Trail>()!.Begin);
             Release(effect);
         }
@@ -60,7 +60,7 @@ public sealed class GameObjectPoolTests : InstancePoolFixture
     {
         const int KeptCount = 2;
         var pool = Pool(maxSize: KeptCount);
-        var instances = Enumerable.Range(0, 40).Select(_ => pool.Get(null)!).ToList();
+        var instances = Enumerable.Range(0, 40).Select(_ => pool.Get(parent: null)!).ToList();
         instances.ForEach(Release);
 
         // Unused instances are destroyed after 15 seconds, but at most 30 of them in each frame.
@@ -79,7 +79,7 @@ public sealed class GameObjectPoolTests : InstancePoolFixture
     public void An_empty_pool_is_removed_after_a_while_and_releases_its_template()
     {
         var pool = Pool(maxSize: 0);
-        EngineObject.DestroyNow(pool.Get(null));
+        EngineObject.DestroyNow(pool.Get(parent: null));
         // The pool has no instances, but still a reference to the template.
         Assert.Equal((0, 1), (pool.totalCount, GetReferenceCount(template)));
         GameLoop.Step(ResourcesMgr.poolDeinitTime - 0.1f);
@@ -106,7 +106,7 @@ public sealed class GameObjectPoolTests : InstancePoolFixture
         Assert.Equal((0, 0), (EffectLRUMgr.Instance.totalCount, EffectLRUMgr.Instance.freeCount));
         Assert.Equal((0, 0), (Pool().totalCount, Pool().freeCount));
         Assert.Equal(1, GetReferenceCount(template));       // Only the pool has a reference.
-        Assert.True(Pool().Get(null).IsAlive());
+        Assert.True(Pool().Get(parent: null).IsAlive());
     }
 
     /// <summary>Delays up to 0.001 seconds count as none.</summary>
@@ -115,7 +115,7 @@ public sealed class GameObjectPoolTests : InstancePoolFixture
     [InlineData(0.002f, false)]
     public void A_very_short_delay_releases_the_instance_at_once(float delay, bool isReleasedAtOnce)
     {
-        var instance = Pool().Get(null)!;
+        var instance = Pool().Get(parent: null)!;
         // The delay starts with the release, not with the spawning.
         GameLoop.Step(1f);
         GameObjectPoolMgr.Release(instance, delay, moveOutOfCamera: false, reparent: true);
@@ -131,7 +131,7 @@ public sealed class GameObjectPoolTests : InstancePoolFixture
         var pool = Pool(itemActiveTime: 1f);
         for (var i = 0; i < 50; i++)
         {
-            var instance = pool.Get(null)!;
+            var instance = pool.Get(parent: null)!;
             GameLoop.Step(0.99f);
             Assert.True(instance.ActiveSelf);
             GameLoop.Step(0.02f);
@@ -149,8 +149,8 @@ public sealed class GameObjectPoolTests : InstancePoolFixture
     [Fact]
     public void An_instance_that_is_moved_out_of_view_stays_active()
     {
-        var instance = Pool().Get(null)!;
-        GameObjectPoolMgr.Release(instance, 0f, moveOutOfCamera: true, reparent: true);
+        var instance = Pool().Get(parent: null)!;
+        GameObjectPoolMgr.Release(instance, delay: 0f, moveOutOfCamera: true, reparent: true);
         Assert.True(instance.ActiveSelf);
         Assert.Equal(ConstantDefine.kObjHidePos, instance.Transform.Position);
     }
@@ -160,10 +160,10 @@ public sealed class GameObjectPoolTests : InstancePoolFixture
     {
         GameObject[] instances =
         [
-            EffectLRUMgr.Instance.Get(template, null)!,
-            PoolMarker.Spawn(template, null),
-            Pool().Get(null)!,
-            NormalLRUMgr.Instance.Get(template, null)!,
+            EffectLRUMgr.Instance.Get(template, parent: null)!,
+            PoolMarker.Spawn(template, parent: null),
+            Pool().Get(parent: null)!,
+            NormalLRUMgr.Instance.Get(template, parent: null)!,
         ];
         // Apart from its Transform, each instance has only one component, which depends on its pool. PoolMarker stands for no pool.
         Assert.Equal(["LRUPoolMarker", "PoolMarker", "GameObjectPoolMarker", "LRUPoolMarker"],

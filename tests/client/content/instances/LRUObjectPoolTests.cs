@@ -101,7 +101,7 @@ public sealed class LRUObjectPoolTests : InstancePoolFixture
     }
 
     /// <summary>Spawns an instance without a life time.</summary>
-    GameObject Get(GameObject template) => pool.Get(template, null)!;
+    GameObject Get(GameObject template) => pool.Get(template, parent: null)!;
 
     static void Release(params GameObject[] instances)
     {

@@ -25,17 +25,17 @@ public sealed class SpawningTests : InstancePoolFixture
     {
         record.poolType = poolType;
         record.maxPoolSize = 2;
-        var position = new Vector3(1, 2, 3);
-        var shell = ResourcesUtil.SpawnFromResId("shell", null, position, new Vector3(0, 90, 0), Vector3.One * 2)!;
+        Vector3 position = new(1, 2, 3), rotation = new(0, 90, 0), scale = new(2, 2, 2);
+        var shell = ResourcesUtil.SpawnFromResId("shell", parent: null, position, rotation, scale)!;
         Assert.IsType(marker, shell.Get<IPoolMarker>());
         Assert.Equal((position, 90f), (shell.Transform.Position, MathF.Round(shell.Transform.Euler.Y)));
-        Assert.Equal((new Vector3(2, 2, 2), true), (shell.Transform.LocalScale, shell.ActiveInHierarchy));
+        Assert.Equal((scale, true), (shell.Transform.LocalScale, shell.ActiveInHierarchy));
 
         ResourcesUtil.DespawnFromResId("shell", shell, moveOutOfCamera: false, reparent: true);
         GameLoop.Step();
         // Only a pool returns the same instance again.
         var hasPool = marker != typeof(PoolMarker);
-        Assert.Equal(hasPool, ReferenceEquals(shell, ResourcesUtil.SpawnFromResId("shell", null)));
+        Assert.Equal(hasPool, ReferenceEquals(shell, ResourcesUtil.SpawnFromResId("shell", parent: null)));
     }
 
     [Fact]
@@ -72,18 +72,18 @@ public sealed class SpawningTests : InstancePoolFixture
         record.resLifeTime = 1f;
         record.category = 1;
         // Fill the category with three effects, one without a position and two with one. Then, both ways of spawning return null.
-        Assert.NotNull(ResourcesUtil.SpawnFromResId("shell", null));
-        for (var i = 0; i < 2; i++) Assert.NotNull(ResourcesUtil.SpawnFromResId("shell", null, default, Vector3.Zero, Vector3.One));
-        Assert.Null(ResourcesUtil.SpawnFromResId("shell", null));
-        Assert.Null(ResourcesUtil.SpawnFromResId("shell", null, default, Vector3.Zero, Vector3.One));
+        Assert.NotNull(ResourcesUtil.SpawnFromResId("shell", parent: null));
+        for (var i = 0; i < 2; i++) Assert.NotNull(ResourcesUtil.SpawnFromResId("shell", parent: null, default, Vector3.Zero, Vector3.One));
+        Assert.Null(ResourcesUtil.SpawnFromResId("shell", parent: null));
+        Assert.Null(ResourcesUtil.SpawnFromResId("shell", parent: null, default, Vector3.Zero, Vector3.One));
     }
 
     [Fact]
     public void Spawning_an_unknown_resource_returns_null()
     {
-        Assert.Null(ResourcesUtil.SpawnFromResId("", null));
-        Assert.Null(ResourcesUtil.SpawnFromResId("unknown", null));
-        Assert.Null(ResourcesUtil.SpawnGameObj("assets/unknown.prefab", null));
+        Assert.Null(ResourcesUtil.SpawnFromResId("", parent: null));
+        Assert.Null(ResourcesUtil.SpawnFromResId("unknown", parent: null));
+        Assert.Null(ResourcesUtil.SpawnGameObj("assets/unknown.prefab", parent: null));
     }
 
     [Fact]
@@ -91,7 +91,7 @@ public sealed class SpawningTests : InstancePoolFixture
     {
         record.poolType = (int)EPoolType.EffectLRU;
         record.resLifeTime = 2f;
-        var shell = ResourcesUtil.SpawnFromResId("shell", null)!;
+        var shell = ResourcesUtil.SpawnFromResId("shell", parent: null)!;
         ResourcesUtil.DespawnGameObj(shell, moveOutOfCamera: false, reparent: true);
         GameLoop.Step(1f);
         Assert.True(shell.ActiveSelf);

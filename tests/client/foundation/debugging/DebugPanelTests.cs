@@ -15,7 +15,7 @@ public sealed class DebugPanelTests : RunTest
         panel.PopError = true;
         for (var i = 0; i < 3; i++) Log.Warning("slow");
         Log.Info("second");
-        // The number in front of a line tells how often it was repeated.
+        // The newest line comes first. The number in front of a line tells how often it was repeated.
         Assert.Equal(["[Log] : second", "(2)[Warning] : slow"], Shown);
 
         panel.ShowLog = false;
@@ -73,7 +73,7 @@ public sealed class DebugPanelTests : RunTest
     public void The_log_window_removes_the_older_half_of_its_entries_when_it_is_full()
     {
         var window = new GameObject("window").Add<LogViewPanelCtrl>();
-        // The window is full with 10 entries. The eleventh one removes the older half, so the entries 6 to 11 are left.
+        // The window is full with 10 entries. The eleventh one removes the older half, so the entries 6 to 11 are left, the newest first.
         for (var i = 1; i <= 11; i++) Log.Info("entry " + i);
         Assert.Equal(6, window.LogList.Count);
         Assert.Equal($"{window.LogList[0].ts}--> entry 11", window.LogList[0].log);

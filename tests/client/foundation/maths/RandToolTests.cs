@@ -16,7 +16,7 @@ public class RandToolTests
             countsPerNumber[RandTool.RandNext(4)]++;
             var value = RandTool.RandExpDistRangeFloat(1f, 4f);
             (lowest, highest) = (MathF.Min(lowest, value), MathF.Max(highest, value));
-            Assert.InRange(RandTool.RandPreferenceFloat(2f, 5f, 2f), 2f, 5f);
+            Assert.InRange(RandTool.RandPreferenceFloat(2f, 5f, strength: 2f), 2f, 5f);
             Assert.InRange(RandTool.RandRangeFloat(2f, 5f), 2f, 5f);
             if (RandTool.IsCatchProbability(0.2f)) trueCount++;
         }

@@ -10,7 +10,8 @@ public class UtilitiesTests : RunTest
     public void The_planes_of_a_view_face_inwards_and_have_a_fixed_order()
     {
         // The camera is at (0, 0, -10) and looks forward. Its view is 90 degrees wide and high, and goes from a distance of 1 to 100. At
-        // the origin, which is 10 in front of the camera, the view ends 10 to each side.
+        // the origin, which is 10 in front of the camera, the view ends 10 to each side. The planes are those on the left, on the right, at
+        // the bottom, at the top, near and far.
         CalculateFrustumPlanes(Matrix.Perspective(90f, 1f, 1f, 100f) * Matrix.View(new(0, 0, -10), Quaternion.Identity), planes);
         Vector3[] justInside = [new(-9.9f, 0, 0), new(9.9f, 0, 0), new(0, -9.9f, 0), new(0, 9.9f, 0), new(0, 0, -8.9f), new(0, 0, 89.9f)];
         Vector3[] justOutside =

@@ -39,7 +39,8 @@ public class VoronoiTests
             Assert.Equal(1, mesh.GetIndices()[^1]);
         }
 
-        // A circle is made of 128 points, the first of which is repeated as the last.
+        // A circle is made of 128 points, the first of which is repeated as the last. With a single site, the whole circle is one region,
+        // whose mesh has a triangle for each point.
         helper.GenerateVoronoi([default], new(-10), new(10), circleBoundingRadius: 10f);
         Assert.Equal(128 + 1, helper.polyBounding.Count);
         Assert.Equal(128 * 3, helper.regionMeshs[0].GetIndices().Length);
@@ -69,7 +70,7 @@ public class VoronoiTests
     [Fact]
     public void The_cells_of_neighbours_share_an_edge_inside_the_given_rectangle()
     {
-        // Site 0 is a neighbour of all others.
+        // Site 0 is a neighbour of all others. The last two arguments of GetNeighbours are the corners of the rectangle.
         VoronoiDiagram diagram = new([new(0, 0), new(4, 0), new(2, 3), new(2, -9)]);
         Assert.Equal([1, 2, 3], diagram.GetNeighbours(0, new(-10), new(10)).Order());
         // Inside this smaller rectangle, the cell of site 1 only touches that of site 0.
