@@ -18,7 +18,7 @@ public sealed class FileUtilsTests : RunTest
             // A dot at the start of a name does not begin an extension.
             (".bashrc", FileUtils.EraseExtension(".bashrc")), ("a.tar", FileUtils.EraseExtension("a.tar.gz")),
             ("", FileUtils.GetExtension(".bashrc")), (".gz", FileUtils.GetExtension("a.tar.gz")),
-            // Neither does a dot at the end.
+            // A dot at the end of a name does not begin one either.
             ("", FileUtils.GetExtension("a.")),
             // GetFileExt returns the extension without its dot, or the whole name if there is no dot.
             ("gz", FileUtils.GetFileExt("a.gz")), ("name", FileUtils.GetFileExt("name")),
@@ -120,7 +120,7 @@ public sealed class FileUtilsTests : RunTest
             Assert.Throws<InvalidDataException>(() => ZipHelper.UnZip(invalidArchive, Folder + "/out", overWrite: true));
             Assert.True(File.Exists($"{Folder}/out/valid{i}"));
         }
-        // Nothing was written beside the folder "out".
+        // No file was written beside the folder "out".
         Assert.Equal(["out"], Directory.GetFileSystemEntries(Folder).Select(path => Path.GetFileName(path)));
     }
 

@@ -29,15 +29,15 @@ public sealed class KilledUpdateTests : ContentFixture
         // The update is killed once at each of these moments.
         Func<bool>[] moments =
         [
-            // It has requested the patch list.
+            // The update has requested the patch list.
             () => Server.Requests.Any(request => request.EndsWith("PatchInfo.json")),
-            // It has requested the last archive.
+            // The update has requested the last archive.
             () => Server.Requests.Any(request => request.EndsWith("3.zip")),
-            // It has stored a downloaded archive.
+            // The update has stored a downloaded archive.
             () => Directory.Exists(VersionConst.PatchTmpRoot) && Directory.GetFiles(VersionConst.PatchTmpRoot).Length > 0,
-            // It has unpacked some of the 100 files "new".
+            // The update has unpacked some of the 100 files "new".
             .. new[] { 1, 25, 50, 99 }.Select(count => (Func<bool>)(() => CountNewFiles() >= count)),
-            // It has saved the new version.
+            // The update has saved the new version.
             () => VersionConst.PatchedVersion.Revision == 3,
         ];
         var interruptedCount = 0;

@@ -53,7 +53,8 @@ public sealed class SingletonTests : RunTest
     {
         var manager = Manager.Instance!;
         Assert.Same(manager, Manager.Instance);
-        // Its object is named after the class. OnCreate was called once, and the object is kept when another scene is loaded.
+        // The object of the component is named after its class. OnCreate was called once, and the object is kept when another scene is
+        // loaded.
         Assert.Equal(("[Manager-ST]", 1, true), (manager.Name, manager.Created, manager.Object.SurvivesLoads));
 
         Manager.Destroy();
