@@ -18,6 +18,12 @@ namespace Trelm.Tests;
 /// </summary>
 public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleContent>
 {
+    /// <summary>Lets the player retry when the start of the game or a content update has failed.</summary>
+    const string RetryButton = "Popup/Card/Left";
+
+    /// <summary>Lets the player reconnect when the connection to the game server was lost.</summary>
+    const string ReconnectButton = "dialog(Clone)/Question/Card/Right";
+
     /// <summary>A game server without a map. Tests that need the map start another server in <see cref="EnterMap"/>.</summary>
     readonly GameServer game = GameServer.Start();
 
@@ -142,12 +148,12 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
     public void A_player_can_log_in_reconnect_and_restart()
     {
         StartGame();
-        // The login button does nothing without a name.
+        // The login button does nothing without a name, so no panel asks the player to wait for the server.
         WaitForAccountField().value = "";
         Click("LoginBtn");
         Assert.Null(FindActive("waiting(Clone)"));
 
-        // After the login, the lobby, the list of forbidden words, the signs and the cameras are ready.
+        // After the login, the lobby, the list of forbidden words, the signs over the units, and the cameras are ready.
         LogIn();
         Assert.Equal("Anna", Text("lobby(Clone)/Top/Header/Name"));
         Assert.Equal("New orders", Text("lobby(Clone)/Top/News/Title"));
@@ -174,7 +180,7 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
             game.IsSilent = false;
             // The back key must not close this dialog, because the game cannot go on without a server.
             Scripts.luaState!.RunText("LuaAndroidHelper.OnBackPressed()");
-            Click("dialog(Clone)/Question/Card/Right");
+            Click(ReconnectButton);
             // The connection exists before the server has answered. The waiting panel closes when the first message arrives.
             RunUntil(() => Main.LiveEntityAdmin.netMgr.IsConnected() && FindActive("waiting(Clone)") is null);
         }
@@ -182,20 +188,22 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         for (var i = 0; i < 3; i++)
         {
             // The old game leaves an object and a unit behind, and the player has chosen another language.
-            var before = Scripts.luaState;
+            const uint owner = 7, unitId = 1;
+            var oldScripts = Scripts.luaState;
             new GameObject("left over");
-            Main.LiveEntityAdmin.mapUnits[7] = new() { [1] = new BaseUnit(BaseUnit.Army) };
+            Main.LiveEntityAdmin.mapUnits[owner] = new() { [unitId] = new BaseUnit(BaseUnit.Army) };
             KeyValueStore.Set("lang", LangDefine.FR);
             Main.RestartGame();
             // This call clears the running game at once.
             Assert.Null(FindActive("lobby(Clone)"));
             Assert.Empty(Main.LiveEntityAdmin.mapUnits);
             Assert.Equal(LangDefine.FR, VersionUpdateLanguage.currLang);
+            // The button for the customer service does not belong to the scripts, so it still works.
             Assert.NotNull(Main.m_ServicePanel!.serviceBtn!.Get<UIEventListener>()!.onClick);
             // A little later, new scripts start and log the player in again.
             RunUntil(() => FindActive("lobby(Clone)") is not null);
             Assert.Equal("Anna", Text("lobby(Clone)/Top/Header/Name"));
-            Assert.False(before!.IsOpen);
+            Assert.False(oldScripts!.IsOpen);
             Assert.Null(FindActive("left over"));
         }
 
@@ -204,7 +212,7 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         Main.RestartGame();
         Assert.Equal("Anna:note", WaitForAccountField().value);
 
-        // The only error was that of the damaged message above.
+        // The only error was that of the damaged message above. The log puts an arrow (->) in front of each error.
         const string DamagedMessage = "The server announced a message of -1 bytes: the connection is closed.";
         Assert.Equal([DamagedMessage], Errors.Select(error => error.Trim('-', '>', '\n')));
     }
@@ -212,15 +220,16 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
     [Fact]
     public void The_view_is_restored_even_if_the_connection_is_lost_again_while_reconnecting()
     {
-        // Move the camera to a place on the island, and then lose the connection three times.
+        // Move the camera to a place on the island (x = 5860, z = 5700), without a flight.
         using var game = EnterMap();
         Scripts.luaState!.RunText("require 'Logic.Maps.Eye'.Show(5860, 5700, true)");
-        // Each time, the client gets one step further: it forgets the old map, then it loads the map, then it knows the player's village.
+        // Lose the connection three times. After each loss, the client gets one step further before the next one: first it has forgotten
+        // the old map, then it has loaded the map again, and at last it knows the player's village.
         string[] steps = ["not require 'Logic.Land'.city", "require 'Logic.Land'.city ~= nil", "require 'Logic.Land'.Home() ~= nil"];
         foreach (var step in steps)
         {
             game.CloseConnections();
-            Click("dialog(Clone)/Question/Card/Right");
+            Click(ReconnectButton);
             RunUntil(() => Evaluate<bool>(step));
         }
         Assert.Equal("5860 5700", Evaluate<string>("('%.0f %.0f'):format(require 'Logic.Maps.Eye'.Middle())"));
@@ -231,13 +240,14 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
     {
         using var game = EnterMap();
         RunUntil(() => FindActive("loading(Clone)") is null);
-        // The lowest height over the island, then the global map, its greatest height, and the island again.
-        double[] heights =
-        [
-            HeightAfterPinch(zoomIn: true), HeightAfterPinch(zoomIn: false),
-            HeightAfterPinch(zoomIn: false), HeightAfterPinch(zoomIn: true),
-        ];
-        Assert.Equal([20, 340, 1450, 270], heights);
+        // The camera cannot go lower than this over the island.
+        Assert.Equal(20, HeightAfterPinch(zoomIn: true));
+        // Above the greatest height over the island, the global map appears. The player first sees it from the height 340.
+        Assert.Equal(340, HeightAfterPinch(zoomIn: false));
+        // The camera cannot go higher than this over the global map.
+        Assert.Equal(1450, HeightAfterPinch(zoomIn: false));
+        // Below the lowest height over the global map, the island appears again, seen from the height 270.
+        Assert.Equal(270, HeightAfterPinch(zoomIn: true));
 
         // Moves two fingers apart to zoom in, or together to zoom out. Returns the height of the camera after that.
         static double HeightAfterPinch(bool zoomIn)
@@ -295,27 +305,28 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
     {
         using var game = EnterMap();
         RunUntil(() => FindActive("loading(Clone)") is null);
-        var howitzers = "require 'Logic.War'.armies[3]";
+        const string howitzers = "require 'Logic.War'.armies[3]", goalOfHowitzers = "require 'Logic.War'.goals[3]";
         Scripts.luaState!.RunText($"require 'Logic.UI.Map.Cards'.Open('Troop', {howitzers}) require 'Logic.War'.Select({howitzers})");
 
         // This place is in the river. The order is refused with a hint, and the army has no goal whose arrival could be reported later.
-        March(east: 0, north: -26);
+        March(east: 0, north: -26, touchX: 0);
         RunUntil(() => FindActive("hint(Clone)") is not null);
-        Assert.True(Evaluate<bool>("require 'Logic.War'.goals[3] == nil"));
+        Assert.True(Evaluate<bool>($"{goalOfHowitzers} == nil"));
 
-        // The howitzers stand at the northern edge of the village. They can march to its western edge.
-        March(east: -12, north: -4);
+        // The howitzers stand at the northern edge of the village. They can march to its western edge. Touch another point of the screen
+        // this time: a second touch near the first one would count as a double click, and be ignored.
+        March(east: -12, north: -4, touchX: 60);
         RunUntil(() => Evaluate<bool>($"{howitzers}.state == require 'Logic.War'.State.marching"));
 
-        // Orders the howitzers to march to a place at this distance from the middle of the player's village.
-        static void March(int east, int north)
+        // Orders the howitzers to march to a place at this distance from the middle of the player's village. The player touches the screen
+        // at touchX, in pixels from the left edge.
+        static void March(int east, int north, int touchX)
         {
             Click("troop(Clone)/Bottom/Card/Orders/March");
             Scripts.luaState!.RunText($"""
                 local Land = require 'Logic.Land'
                 local x, z = Land.PlaceOf(Land.Home())
-                -- The second touch lies elsewhere on the screen, for it would be half of a double click.
-                require 'Logic.UI.Map.Map'.Choose(x + {east}, z + {north}, Vector3.New({-5 * east}, 0, 0))
+                require 'Logic.UI.Map.Map'.Choose(x + {east}, z + {north}, Vector3.New({touchX}, 0, 0))
                 """);
         }
     }
@@ -354,7 +365,8 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         // The camera shows the middle of the mines, which is at (6000, 18000).
         Assert.Equal("6000 18000", Middle());
 
-        // The player follows a report to a lost village on the island, but then touches the Home button. The camera shows the home village.
+        // In the mines, the player touches the report about a lost village on the island, but then the Home button. So the camera shows the
+        // home village, and not the lost one.
         FollowNews();
         Click("Foot/Home");
         Assert.Equal("island", Place());
@@ -378,7 +390,8 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         for (var i = 0; i < 60; i++) GameLoop.Step(0.5f);
         Assert.True(Evaluate<bool>("require 'Logic.Land'.Nearest(require 'Logic.Maps.Eye'.Middle()) == lost"));
 
-        // Reports the loss of a village other than the home village, and touches the report. The Lua variable "lost" keeps the village.
+        // Reports the loss of a village, and touches the report, which leads the player there. It is another village than the home village,
+        // so that the camera shows which of the two the player sees. The Lua variable "lost" keeps the village.
         static void FollowNews()
         {
             Scripts.luaState!.RunText("""
@@ -414,7 +427,8 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         using var game = EnterMap();
         RunUntil(() => FindActive("loading(Clone)") is null);
         Click("Foot/Lobby");
-        // Let the server send the mines first when the player opens the map again, as if they had been requested during the last visit.
+        // When the player opens the map again, let the scripts request the mines first, which the protocol calls a dungeon. So the server
+        // leads the player first to the mines and then to the island, as if the mines had been requested during the last visit.
         Scripts.luaState!.RunText("""
             local Session = require 'Logic.Session'
             local ask = Session.Ask
@@ -426,8 +440,8 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         Click("Header/Map");
         RunUntil(() => FindActive("loading(Clone)") is not null);
         RunUntil(() => FindActive("loading(Clone)") is null);
-        // The scripts find the places of the villages once, on the map that they take for the island. If these were the mines, the places
-        // would be wrong, and no name plate would appear over the home village.
+        // The scripts look up the places of the villages once, on the map that they take for the island. If they took the mines for the
+        // island, they would find wrong places, and no name plate would appear over the home village.
         Assert.True(Evaluate<bool>("require 'Logic.Maps.Names'.Has(require 'Logic.Land'.Home())"));
     }
 
@@ -450,7 +464,8 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
             RunUntil(() => FindActive("loading(Clone)") is null);
             var firstCount = CountArmies();
             for (var i = 0; i < 60; i++) GameLoop.Step(1f / 60f);
-            Assert.Equal((CountArmies(), true), (firstCount, firstCount > 0));
+            Assert.Equal(firstCount, CountArmies());
+            Assert.True(firstCount > 0);
         }
 
         static double CountArmies() => Evaluate<double>("""
@@ -509,10 +524,10 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
     {
         StartGame();
         LogIn();
+        // The update fails once, because it does not find the remote configuration.
         content.Faults.Set("/AndroidBackdoor.json", Fault.NotFound, times: 1);
         Main.ReStartVersionUpdate();
-        // The update fails once, and the player chooses to retry.
-        Click("Popup/Card/Left");
+        Click(RetryButton);
         RunUntil(() => FindActive("lobby(Clone)") is not null && FindActive("preloadpanel(Clone)") is null);
     }
 
@@ -580,6 +595,7 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
     [Fact]
     public void The_back_key_asks_whether_to_quit()
     {
+        // The player logs in with the Enter key instead of a button. On a desktop, Escape is the back key.
         StartGame();
         LogIn(button: null);
         Input.Feed(InputEvent.KeyDown(Key.Escape));
@@ -673,6 +689,7 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         RunUntil(() => MainLoop.Instance is { appUid.Length: > 0 });
     }
 
+    /// <param name="chosen">The language that the player has chosen, or an empty text. The language of the system is German.</param>
     [Theory]
     [InlineData("", LangDefine.GE)]
     [InlineData(LangDefine.FR, LangDefine.FR)]
@@ -701,7 +718,8 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
     [Fact]
     public void Without_any_panels_the_program_ends_with_an_error_message()
     {
-        // Hide the bundle with the launch panels.
+        // Hide the bundle with the launch panels, and stop the content server. So the content update fails, and no panel can tell the
+        // player.
         var panels = $"{VersionConst.StreamingVersionPath}/assets/trelm/hotfixresources/prefabs/ui/defaultui_assetbundle";
         File.Move(panels, panels + ".away");
         content.Dispose();
@@ -710,7 +728,7 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
             StartGame();
             RunUntil(() => App.Failure is not null);
         }
-        // The other tests use the same content.
+        // The other tests need the bundle, because they use the same files.
         finally { File.Move(panels + ".away", panels); }
     }
 
@@ -718,15 +736,15 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
     public void If_the_scripts_are_missing_the_player_can_retry_the_start()
     {
         const string bundle = "lua_logic.zorab3d";
-        var lost = $"{VersionConst.StreamingVersionPath}/assets/temp/lua/{bundle}";
+        var scriptsPath = $"{VersionConst.StreamingVersionPath}/assets/temp/lua/{bundle}";
         // Hide a bundle of scripts, and bring it back before the player retries.
-        File.Move(lost, lost + ".away");
+        File.Move(scriptsPath, scriptsPath + ".away");
         StartGame();
         RunUntil(() => FindActive("Popup") is not null);
         Assert.Contains(Errors, error => error.Contains("AddBundle fail. bundleName:assets/temp/lua/" + bundle));
         Assert.False(Scripts.inited);
-        File.Move(lost + ".away", lost);
-        Click("Popup/Card/Left");
+        File.Move(scriptsPath + ".away", scriptsPath);
+        Click(RetryButton);
         RunUntil(() => FindActive("login(Clone)") is not null);
         Assert.Null(FindActive("preloadpanel(Clone)"));
     }
@@ -736,6 +754,7 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
     [InlineData(true)]
     public void Without_content_updates_damaged_patches_are_not_used(bool restartsProgram)
     {
+        // Switch content updates off, and put a damaged bundle of scripts into the folder of the patches.
         VersionConst.AppConfig.BackdoorMode = "None";
         Directory.CreateDirectory(VersionConst.PatchResourceRoot + "/assets/temp/lua");
         File.WriteAllText(VersionConst.PatchResourceRoot + "/assets/temp/lua/lua_logic.zorab3d", "damaged");
@@ -748,7 +767,7 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
             ResourcesMgr.Forget();
             StartGame();
         }
-        else Click("Popup/Card/Left");
+        else Click(RetryButton);
         RunUntil(() => FindActive("login(Clone)") is not null && FindActive("preloadpanel(Clone)") is null);
     }
 
@@ -762,7 +781,7 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
     public void A_patch_with_broken_scripts_can_be_replaced_by_a_working_one(
         string function, string before = "", bool installedByOtherProcess = false)
     {
-        // The test publishes its patches on a server of its own, with a copy of the sample's content.
+        // The test publishes its patches on a server of its own, which also needs the sample's list of game servers.
         FileUtils.CopyDirectory(App.DataPath[..^"app".Length] + "served", In("served"), "serverlist.txt");
         VersionConst.BackdoorRootUrl = Server.Url;
 
@@ -772,14 +791,14 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         RunUntil(() => FindActive("Popup") is not null);
         CreateMissingFigure();
 
-        // Publish a patch that works, and let the player retry.
-        Publish(2, "");
+        // Publish a patch that works, which another process may install first. Then the player retries.
+        Publish(2, addedCode: "");
         if (installedByOtherProcess)
         {
             using var other = StartUpdate();
             other.WaitForExit();
         }
-        Click("Popup/Card/Left");
+        Click(RetryButton);
         RunUntil(() => FindActive("login(Clone)") is not null && FindActive("preloadpanel(Clone)") is null);
         // The new patch may contain the figure that was missing, so the client looks for it again and logs the second error.
         CreateMissingFigure();
@@ -810,21 +829,24 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         }
     }
 
+    /// <param name="file">The file of the patches that is damaged.</param>
+    /// <param name="isEmptied">True to remove the content of the file, and false to overwrite it with zeros.</param>
     [Theory]
-    [InlineData("Android", false)]
-    [InlineData("rawFileRecords.txt", true)]
-    [InlineData("assets/temp/lua/lua_gamedata.zorab3d", false)]
-    public void Damaged_patches_are_downloaded_again(string file, bool isCut)
+    [InlineData("Android", false)]                                      // The list of all bundles.
+    [InlineData("rawFileRecords.txt", true)]                            // The list of all assets, with their bundles.
+    [InlineData("assets/temp/lua/lua_gamedata.zorab3d", false)]         // A bundle of scripts.
+    public void Damaged_patches_are_downloaded_again(string file, bool isEmptied)
     {
         // Install the patches. Without a network, the player can only retry. With mobile data, the player first has to allow the download.
         Network.SimulatedReachability = NetworkReachability.None;
         StartGame();
         RunUntil(() => FindActive("Popup") is not null);
         Network.SimulatedReachability = NetworkReachability.MobileData;
-        Click("Popup/Card/Left");
+        Click(RetryButton);
         RunUntil(() => FindActive("Popup") is not null);
         Assert.False(VersionUpdateSystem.Instance!.ConfirmDownload);
-        Click("Popup/Card/Right");
+        const string allowButton = "Popup/Card/Right";
+        Click(allowButton);
         // On a local network, the next start will download without a question.
         Network.SimulatedReachability = NetworkReachability.Local;
         RunUntil(() => FindActive("login(Clone)") is not null);
@@ -834,10 +856,10 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         Scenes.Clear();
         ResourcesMgr.Forget();
 
-        // Damage an installed file, which becomes empty or gets zeros as its content, and start the game again.
+        // Damage the installed file, and start the game again.
         var path = $"{VersionConst.PatchResourceRoot}/{file}";
         var whole = File.ReadAllBytes(path);
-        File.WriteAllBytes(path, new byte[isCut ? 0 : whole.Length]);
+        File.WriteAllBytes(path, new byte[isEmptied ? 0 : whole.Length]);
         StartGame();
         RunUntil(() => FindActive("login(Clone)") is not null && FindActive("preloadpanel(Clone)") is null);
         Assert.Equal(whole, File.ReadAllBytes(path));
@@ -929,6 +951,7 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         Assert.Equal(0, shownMapCount);
     }
 
+    /// <summary>Delays of less than 0.01 seconds count as zero.</summary>
     [Theory]
     [InlineData(0.009f, true)]
     [InlineData(0.01f, false)]
