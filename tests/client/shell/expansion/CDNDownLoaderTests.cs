@@ -3,9 +3,14 @@ using Trelm.Shell;
 
 namespace Trelm.Tests;
 
-/// <summary>Downloads of a large file from a server that can be made to fail.</summary>
+/// <summary>Tests the download of a large file from a server that can be made to fail.</summary>
 public sealed class CDNDownLoaderTests : ContentFixture
 {
+    /// <summary>
+    /// The possible results of a download. An interrupted one only has to be started again. Of a failed one, the player has to be told.
+    /// </summary>
+    static readonly (bool IsComplete, bool HasFailed) Complete = (true, false), Interrupted = (false, false), Failed = (false, true);
+
     readonly byte[] file = new byte[3 * CDNDownLoader.oneReadLen + 100];
     readonly CDNDownLoader loader = new();
 
@@ -18,7 +23,7 @@ public sealed class CDNDownLoaderTests : ContentFixture
     string Url => Server.Url + "/main.obb";
     string Target => In("obb/main.obb");
 
-    /// <summary>Downloads the file. Returns whether it is complete, and whether the player has to be told of an error.</summary>
+    /// <summary>Downloads the part of the file that is not stored yet, and returns the result.</summary>
     (bool IsComplete, bool HasFailed) Load()
     {
         (bool, bool)? result = null;
@@ -30,14 +35,14 @@ public sealed class CDNDownLoaderTests : ContentFixture
     [Fact]
     public void Interrupted_download_continues_where_it_ended()
     {
-        // The server closes the connection in the middle of the file. This is no error for the player.
-        Server.Faults.Set("/main.obb", Fault.CutBody, 1);
-        Assert.Equal((false, false), Load());
+        // The server closes the connection in the middle of the file.
+        Server.Faults.Set("/main.obb", Fault.CutBody, times: 1);
+        Assert.Equal(Interrupted, Load());
         Assert.Equal(file[..(file.Length / 2)], File.ReadAllBytes(Target));
         Assert.InRange(loader.progress, 0.4, 0.6);
 
         // The next start requests only the second half.
-        Assert.Equal((true, false), Load());
+        Assert.Equal(Complete, Load());
         Assert.Equal(file, File.ReadAllBytes(Target));
         Assert.Equal((true, 1.0), (loader.isDone, loader.progress));
         Assert.Contains($"GET /main.obb bytes={file.Length / 2}-", Server.Requests);
@@ -48,10 +53,11 @@ public sealed class CDNDownLoaderTests : ContentFixture
     {
         Load();
         // The server reports that the file has no more bytes than the stored ones.
-        Assert.Equal((true, false), Load());
+        Assert.Equal(Complete, Load());
         Assert.Equal(file, File.ReadAllBytes(Target));
     }
 
+    /// <param name="stored">Number of bytes that are stored before the download. They differ from those of the server.</param>
     [Theory]
     [InlineData(Fault.IgnoredRange, 100)]   // The server sends the whole file instead of the missing part.
     [InlineData(null, 1_000_000)]           // The stored data is longer than the file of the server.
@@ -61,30 +67,29 @@ public sealed class CDNDownLoaderTests : ContentFixture
         File.WriteAllBytes(Target, new byte[stored]);
         if (fault is { } kind) Server.Faults.Set("/main.obb", kind);
         // The first download may only discard the stored data. Then a second one is necessary.
-        if (!Load().IsComplete) Assert.Equal((true, false), Load());
+        if (!Load().IsComplete) Assert.Equal(Complete, Load());
         Assert.Equal(file, File.ReadAllBytes(Target));
     }
 
     [Fact]
     public void Failed_download_is_reported_and_keeps_the_received_part()
     {
-        var failed = (IsComplete: false, HasFailed: true);
-        Server.Faults.Set("/main.obb", Fault.NotFound, 1);
-        Assert.Equal(failed, Load());
+        Server.Faults.Set("/main.obb", Fault.NotFound, times: 1);
+        Assert.Equal(Failed, Load());
         // The server first stops after half of the file. Then, instead of the second half, a login page arrives.
         foreach (var fault in (Fault[])[Fault.Stall, Fault.LoginPage])
         {
-            Server.Faults.Set("/main.obb", fault, 1);
-            Assert.Equal(failed, Load());
+            Server.Faults.Set("/main.obb", fault, times: 1);
+            Assert.Equal(Failed, Load());
             Assert.Equal(file.Length / 2, new FileInfo(Target).Length);
         }
-        Assert.Equal((true, false), Load());
+        Assert.Equal(Complete, Load());
 
         // A file cannot be written where there is a folder.
         Directory.CreateDirectory(Target + ".folder");
         (bool, bool)? result = null;
         Routine.Start(loader.Start(Url, Target + ".folder", (isComplete, hasFailed) => result = (isComplete, hasFailed)));
-        Assert.Equal(failed, result);
+        Assert.Equal(Failed, result);
     }
 
     [Fact]
@@ -93,6 +98,7 @@ public sealed class CDNDownLoaderTests : ContentFixture
         var answers = new List<(bool IsKnown, long Length)>();
         Routine.Start(CDNDownLoader.GetFileTotalLength(Url, (ok, length) => answers.Add((ok, length))));
         RunUntil(() => answers.Count == 1);
+        // The server has no file with this name.
         Routine.Start(CDNDownLoader.GetFileTotalLength(Server.Url + "/none", (ok, length) => answers.Add((ok, length))));
         RunUntil(() => answers.Count == 2);
         Assert.Equal([(true, (long)file.Length), (false, 0)], answers);

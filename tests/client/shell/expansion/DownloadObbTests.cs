@@ -5,7 +5,7 @@ using Trelm.UI;
 namespace Trelm.Tests;
 
 /// <summary>
-/// The first scene, which downloads the expansion file on Android and then loads the main scene. The tests that set
+/// Tests the first scene, which downloads the expansion file on Android and then loads the main scene. The tests that set
 /// <see cref="ObbAndroidImpl.System"/> simulate an Android device.
 /// </summary>
 public sealed class DownloadObbTests : ContentFixture, IAndroidSystem
@@ -99,16 +99,18 @@ public sealed class DownloadObbTests : ContentFixture, IAndroidSystem
         Assert.False(File.Exists(Target));
 
         // The first download fails, and the player retries.
-        Server.Faults.Set("/main.obb", Fault.NotFound, 1);
+        Server.Faults.Set("/main.obb", Fault.NotFound, times: 1);
         scene.OnOkClick();
         ExpectTip(scene, DownloadObb.m_DownLoadErrorTip);
 
         // The connection closes in the middle of the second download, which continues without a question. When the file is complete, the
         // client restarts the application's activity, which mounts the file.
-        Server.Faults.Set("/main.obb", Fault.CutBody, 1);
+        Server.Faults.Set("/main.obb", Fault.CutBody, times: 1);
         scene.OnOkClick();
         RunUntil(() => mountCount == 1);
-        Assert.Equal((file.Length, 0), ((int)new FileInfo(Target).Length, sceneRequestCount));
+        Assert.Equal(file.Length, new FileInfo(Target).Length);
+        Assert.Equal(0, sceneRequestCount);
+        // The progress bar continued from the first half.
         Assert.InRange(scene.progressImg!.fillAmount, 0.5f, 1f);
 
         // After the restart, the game is no longer paused. The file is mounted now, and the main scene can be loaded.
@@ -130,7 +132,7 @@ public sealed class DownloadObbTests : ContentFixture, IAndroidSystem
     {
         ObbAndroidImpl.System = this;
         // The client sends two requests: one for the size of the file, and one for the file.
-        Server.Faults.Set("/main.obb", Fault.WrongDigest, 2);
+        Server.Faults.Set("/main.obb", Fault.WrongDigest, times: 2);
         var scene = Open();
         ExpectTip(scene, "New update detected. Size: 0.00MB. Tap to proceed with download.");
         scene.OnOkClick();
@@ -146,7 +148,7 @@ public sealed class DownloadObbTests : ContentFixture, IAndroidSystem
         ExpectTip(scene, DownloadObb.m_NetWorkErrorTip);
         Network.SimulatedReachability = NetworkReachability.MobileData;
         // The network is available now, but the remote configuration cannot be downloaded at first.
-        Server.Faults.Set("/AndroidBackdoor.json", Fault.NotFound, 1);
+        Server.Faults.Set("/AndroidBackdoor.json", Fault.NotFound, times: 1);
         scene.OnOkClick();
         ExpectTip(scene, DownloadObb.m_DownLoadErrorTip);
         scene.OnOkClick();
@@ -156,6 +158,8 @@ public sealed class DownloadObbTests : ContentFixture, IAndroidSystem
     [Fact]
     public void Installed_file_is_kept_when_the_expected_hash_is_missing()
     {
+        // The remote configuration lacks the hash of the expansion file, and an undamaged file is installed. Without the hash, the client
+        // cannot check this file, so it reports an error.
         ObbAndroidImpl.System = this;
         Served.Configuration.AndroidObbMd5 = "";
         Served.Save();
@@ -163,7 +167,7 @@ public sealed class DownloadObbTests : ContentFixture, IAndroidSystem
         File.WriteAllBytes(Target, file);
         var scene = Open();
         ExpectTip(scene, DownloadObb.m_DownLoadErrorTip);
-        // The platform can request another check at any time. Without the hash, the check must not take the file for a damaged one.
+        // The platform can request another check at any time. This check must not take the file for a damaged one and delete it.
         scene.CheckObbOnStart();
         Assert.True(File.Exists(Target));
     }

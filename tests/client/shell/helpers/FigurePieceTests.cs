@@ -3,7 +3,7 @@ using Trelm.Shell;
 
 namespace Trelm.Tests;
 
-/// <summary>Replacing a part of a 2D character while meshes are still loading.</summary>
+/// <summary>Tests how a part of a 2D character gets another mesh.</summary>
 public sealed class FigurePieceTests : LoadingFixture
 {
     [Fact]
@@ -15,6 +15,7 @@ public sealed class FigurePieceTests : LoadingFixture
         WriteBundle(PackageFolder, "hats", """{ "type": "SpriteMesh" }""", Late);
         var ready = new SpriteMesh();
         Manager.AddAsset(Ready, ready);
+        // The parts of a character, such as its hat, lie below an object with the name "Mesh".
         GameObject officer = new("officer"), meshRoot = new("Mesh"), hat = new("hat", typeof(SpriteMeshInstance));
         meshRoot.Transform.SetParent(officer.Transform);
         hat.Transform.SetParent(meshRoot.Transform);
@@ -22,6 +23,7 @@ public sealed class FigurePieceTests : LoadingFixture
         // The first mesh has to be loaded from a bundle. The second one is in memory already, so it appears first.
         LuaAssistantCommonUtil.SetRepleaceObjMesh(officer, "hat", Late);
         LuaAssistantCommonUtil.SetRepleaceObjMesh(officer, "hat", Ready);
+        // Wait until the first mesh has been loaded, too. The character must ignore it.
         SpriteMesh? arrived = null;
         Manager.LoadAsync<SpriteMesh>(Late, late => arrived = late);
         RunUntil(() => arrived is not null);

@@ -6,7 +6,7 @@ using Trelm.UI;
 
 namespace Trelm.Tests;
 
-/// <summary>The functions of the client that scripts call.</summary>
+/// <summary>Tests the functions of the client that scripts call.</summary>
 public sealed class LuaAssistantCommonUtilTests : ScriptedTest
 {
     /// <summary>The days of the week count from 0 for Sunday to 6 for Saturday.</summary>
@@ -95,7 +95,11 @@ public sealed class LuaAssistantCommonUtilTests : ScriptedTest
         var camera = new GameObject("camera").Add<Camera>();
         camera.Transform.SetPlace(new(10f, 100f, 20f), Rotation.Euler(90f, 0f, 0f));
         var middle = camera.Area.Center;
-        LuaAssistantCommonUtil.CalcWorldPosXyzByScreenPosXyz(camera, middle.X, middle.Y, screenPosZ: 5f, out var x, out var y, out var z);
+        // The line from the camera through this point is followed down to the ground. So any distance in front of the camera gives the same
+        // result.
+        const float anyDistance = 5f;
+        LuaAssistantCommonUtil.CalcWorldPosXyzByScreenPosXyz(
+            camera, middle.X, middle.Y, screenPosZ: anyDistance, out var x, out var y, out var z);
         Assert.True(Vector3.Distance(new(10f, 0f, 20f), new(x, y, z)) < 1e-3f);
     }
 
@@ -103,7 +107,7 @@ public sealed class LuaAssistantCommonUtilTests : ScriptedTest
     public void Scripts_are_told_the_position_of_a_loaded_map()
     {
         Run("LuaMainLoop = { OnMapLoaded = function(...) heard = table.concat({ ... }, ' ') end }");
-        LuaAssistantCommonUtil.OnMapLoaded(3, new(1, 2), new(4, 5), new(0.5f, 7.5f));
+        LuaAssistantCommonUtil.OnMapLoaded(id: 3, min: new(1, 2), max: new(4, 5), hexPos: new(0.5f, 7.5f));
         Assert.Equal("3 1 2 4 5 0.5 7.5", Run<string>("return heard"));
     }
 
@@ -118,7 +122,7 @@ public sealed class LuaAssistantCommonUtilTests : ScriptedTest
         var camera = new GameObject("camera").Add<Camera>();
         // The same camera draws the flat user interface and the signs in the world.
         new GameObject("cameras").Add<MainCamMgr>(cameras => cameras.uiCam2D = cameras.mainCam = camera);
-        // The object is in the middle of the picture, so a touch in the corner misses it.
+        // The object lies in front of the camera, in the middle of the picture. So a touch in the corner misses it.
         var touched = new GameObject("touched", typeof(BoxCollider)) { Layer = Layers.IndexOf(layer) };
         touched.Transform.Position = new(0f, 0f, 10f);
         Vector3 middle = new(camera.Area.Center, 0f), corner = new(1f, 1f, 0f);
@@ -203,6 +207,7 @@ public sealed class LuaAssistantCommonUtilTests : ScriptedTest
         const string path = "assets/cap.asset";
         var cap = new SpriteMesh();
         ResourcesMgr.Instance.AddAsset(path, cap);
+        // The parts of a character, such as its hat, lie below an object with the name "Mesh".
         GameObject officer = new("officer"), meshRoot = new("Mesh"), hat = new("hat", typeof(SpriteMeshInstance));
         meshRoot.Transform.SetParent(officer.Transform);
         hat.Transform.SetParent(meshRoot.Transform);
@@ -266,27 +271,49 @@ public sealed class LuaAssistantCommonUtilTests : ScriptedTest
         EngineObject.DestroyNow(gone);
         Run("""
             local kivu, common = LuaAssistantKivuUtil, LuaAssistantCommonUtil
+            local event, allEvents, keepsOthers = kivu.EnumUIEventType, -1, false
             local function callAll(object, label, listener, slider)
-                kivu.AdjustUIPanelDepth(object, 1) kivu.SetSpriteType(nil, 1)
-                kivu.UpdateAnchors(object, true) kivu.UpdateAnchors(label, true)
-                kivu.GridReposition(object) kivu.EnableDragScrollView(true, object) kivu.SetSize(label, 1, 1)
-                kivu.DoTween(object, true) kivu.StopTween(object)
-                kivu.SetImageLabelAnchor(object, 1) kivu.EnableGridFadeInEffect(object, true) kivu.SetDefaultAnimationClip(nil, 'clip')
-                kivu.BindUIEvent(listener, 2, 1, false) kivu.ClearUIEvent(listener, -1)
-                kivu.BindUIEvent(slider, 17, 1, false) kivu.ClearUIEvent(slider, -1)
-                common.TrySetGameObjectActiveState(object, true) common.TryForceSetGameObjectActiveState(object, true)
-                common.TrySetGameObjectPosByXyz(object, 1, 1, 1) common.SetPosFromSrcGameObjWithOffset(object, object, 1, 1, 1)
-                common.LineRenderSetPositions(object, nil) common.SetMeshRenderPropertyBlock(nil, nil) common.SetTextMeshRenderQueue(nil, 1)
-                common.PlayAnimation(nil, 'clip') common.PlayAnimationReverse(nil, nil)
-                common.PlayAnimationFromBeginning(nil, nil) common.SetAnimationInLastSample(nil)
-                common.DestroyInstancedCombatTroop(nil) common.SetAnimatedAlpha(object, 1)
-                common.SetNumSpriteValue(nil, '1') common.SetBtnScaleCtrlState(nil, true, 1)
-                common.SetLongPressEnable(object, true) common.AdjustUIImageRangeByPicRange(nil, nil, 1) common.SetLabelEffect(label, 1)
-                common.SetRepleaceObjMesh(object, 'root', 'path') LuaAssistantGameObjUtil.SetGameObjFwd(object, common.GetTouchPos())
+                kivu.AdjustUIPanelDepth(object, 1)
+                kivu.SetSpriteType(nil, 1)
+                kivu.UpdateAnchors(object, true)
+                kivu.UpdateAnchors(label, true)
+                kivu.GridReposition(object)
+                kivu.EnableDragScrollView(true, object)
+                kivu.SetSize(label, 1, 1)
+                kivu.DoTween(object, true)
+                kivu.StopTween(object)
+                kivu.SetImageLabelAnchor(object, 1)
+                kivu.EnableGridFadeInEffect(object, true)
+                kivu.SetDefaultAnimationClip(nil, 'clip')
+                kivu.BindUIEvent(listener, event.onClick, 1, keepsOthers)
+                kivu.ClearUIEvent(listener, allEvents)
+                kivu.BindUIEvent(slider, event.onDragFinished, 1, keepsOthers)
+                kivu.ClearUIEvent(slider, allEvents)
+                common.TrySetGameObjectActiveState(object, true)
+                common.TryForceSetGameObjectActiveState(object, true)
+                common.TrySetGameObjectPosByXyz(object, 1, 1, 1)
+                common.SetPosFromSrcGameObjWithOffset(object, object, 1, 1, 1)
+                common.LineRenderSetPositions(object, nil)
+                common.SetMeshRenderPropertyBlock(nil, nil)
+                common.SetTextMeshRenderQueue(nil, 1)
+                common.PlayAnimation(nil, 'clip')
+                common.PlayAnimationReverse(nil, nil)
+                common.PlayAnimationFromBeginning(nil, nil)
+                common.SetAnimationInLastSample(nil)
+                common.DestroyInstancedCombatTroop(nil)
+                common.SetAnimatedAlpha(object, 1)
+                common.SetNumSpriteValue(nil, '1')
+                common.SetBtnScaleCtrlState(nil, true, 1)
+                common.SetLongPressEnable(object, true)
+                common.AdjustUIImageRangeByPicRange(nil, nil, 1)
+                common.SetLabelEffect(label, 1)
+                common.SetRepleaceObjMesh(object, 'root', 'path')
+                LuaAssistantGameObjUtil.SetGameObjFwd(object, common.GetTouchPos())
                 assert(common.IsGameObjectNull(object) and common.IsComponentNull(label) and common.IsObjectNull(object))
                 assert(not common.IsGameObjectActiveInHierarchy(object))
                 assert(common.GetLuaBehaviourTable(object) == nil and common.GetParentPanelDepth(object) == -1)
             end
+            -- In the first call, all objects are nil. In the second one, they are destroyed.
             callAll()
             callAll(object, label, listener, slider)
             """);
@@ -310,9 +337,12 @@ public sealed class LuaAssistantCommonUtilTests : ScriptedTest
             assert(not world.IsConnectedToUnion(1, 2, 3) and world.GetAreaFromIdx(1, 0).x == 0)
             -- The bounds are still four numbers.
             assert(world.GetCityVillageId(1, 1).x == 0 and select('#', world.GetCurrentMapBounds()) == 4)
-            -- Scripts cannot compute positions themselves, but can create an object to pass around.
-            assert(world.CalcAreaPos == nil and LuaAssistantGamePlay.New())
+            -- The function CalcAreaPos of the client is not offered to scripts.
+            assert(world.CalcAreaPos == nil)
+            -- LuaAssistantGamePlay is an empty class. Scripts can create its objects with or without a map.
+            assert(LuaAssistantGamePlay.New())
             """);
+        // Without a map, each node is at the origin of the world.
         Assert.Equal(default, AreaUtil.CalcAreaPos(5));
     }
 
@@ -324,7 +354,7 @@ public sealed class LuaAssistantCommonUtilTests : ScriptedTest
         var host = new GameObject("host").Transform;
         Run("calls = 0");
         var call = Run<Action>("return function() calls = calls + 1 end");
-        // The first call runs at once, because its delay is almost zero. The second one runs later.
+        // Delays of less than 0.01 seconds count as zero. So the first call runs at once, and the second one later.
         MainLoop.Invoke(host, call, 0.009f);
         MainLoop.Invoke(host, call, 0.01f);
         Assert.Equal(1, Run<int>("return calls"));

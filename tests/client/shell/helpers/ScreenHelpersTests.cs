@@ -4,7 +4,7 @@ using Trelm.UI;
 
 namespace Trelm.Tests;
 
-/// <summary>The script helpers that need drawing: screenshots, and positions of characters in labels.</summary>
+/// <summary>Tests the script helpers that need drawing: screenshots, and positions of characters in labels.</summary>
 public sealed class ScreenHelpersTests : DrawingTest
 {
     [Fact]
@@ -14,6 +14,7 @@ public sealed class ScreenHelpersTests : DrawingTest
         camera.Background = Color.Red;
         var calls = 0;
         LuaAssistantCommonUtil.CaptureScreenCapture(() => calls++);
+        // The frame has not ended yet, so there is no screenshot.
         Assert.Null(LuaAssistantCommonUtil.screenshot);
         GameLoop.Step();
         var first = LuaAssistantCommonUtil.screenshot;
@@ -55,8 +56,8 @@ public sealed class ScreenHelpersTests : DrawingTest
         var centreOfLast = (corners[4] + corners[5]) / 2f;
         Assert.Equal(new Vector2(centreOfLast.X, centreOfLast.Y), LuaAssistantCommonUtil.CalculateSinglePosition(label, Text, index: 2));
 
-        // The measured box also contains the pivot. So it reaches from the left edge of the text to the pivot or, if the pivot is at this
-        // edge, to the end of the first line.
+        // The measured box contains both the text and the pivot. With the pivot in the middle or at the right edge of the label, the short
+        // text ends before the pivot, so the box ends there. With the pivot at the left edge, the box ends with the first line.
         var width = left < 0f ? -left : corners[3].X;
         Assert.Equal(width, LuaAssistantCommonUtil.CalculatePrintedSize(label, Text).X, 0.01f);
     }

@@ -2,7 +2,7 @@ using Trelm.Shell;
 
 namespace Trelm.Tests;
 
-/// <summary>The animation helpers for scripts. They play a clip that moves a door from 0 to 10 in two seconds.</summary>
+/// <summary>Tests the animation helpers for scripts. They play a clip that moves a door from 0 to 10 in two seconds.</summary>
 public sealed class ScriptAnimationTests : RunTest
 {
     /// <summary>Distance that the door moves in each second of the clip.</summary>

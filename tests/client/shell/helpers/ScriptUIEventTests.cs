@@ -2,12 +2,15 @@ using Trelm.UI;
 
 namespace Trelm.Tests;
 
-/// <summary>Script functions that are bound to the events of controls.</summary>
+/// <summary>Tests script functions that are bound to the events of controls.</summary>
 public sealed class ScriptUIEventTests : ScriptedTest
 {
     readonly GameObject button = new("button");
 
-    /// <summary>Creates a button with a slider, and scripts that note the calls of the client in the list heard.</summary>
+    /// <summary>
+    /// Creates a button with a slider, and scripts that note the calls of the client in the list heard: the id of the called function and
+    /// the value of the event, or "free" and the id of a released function.
+    /// </summary>
     public ScriptUIEventTests()
     {
         UIEventListener.Get(button);
@@ -15,6 +18,11 @@ public sealed class ScriptUIEventTests : ScriptedTest
         Run("""
             -- heard lists the calls of the client. A function in on is run when the function with this id is called.
             heard, on = {}, {}
+            -- bind(control, event type, id of the function, KEEP or REPLACE) binds a function to an event. The functions that are bound to
+            -- this event already are kept or replaced.
+            bind, event = LuaAssistantKivuUtil.BindUIEvent, LuaAssistantKivuUtil.EnumUIEventType
+            KEEP, REPLACE = true, false
+            ALL_EVENTS = -1
             LuaMainLoop = {
                 OnTriggerUIEvent = function(id, value)
                     heard[#heard + 1] = id .. (value == nil and '' or ' ' .. tostring(value))
@@ -30,32 +38,29 @@ public sealed class ScriptUIEventTests : ScriptedTest
     /// <summary>The calls that the scripts have received since the last use of this property.</summary>
     string[] Heard => Run<string[]>("local last = heard; heard = {}; return last");
 
-    // The numbers of event types in these tests are those of EnumUIEventType: 2 is onClick, 6 onSelect and 16 onValueChange. The last
-    // argument of BindUIEvent is true to keep the functions that are already bound, and false to replace them.
-
     [Fact]
     public void Functions_are_called_in_the_order_in_which_they_were_bound()
     {
         // A handler of the client must be called beside those of the scripts.
         var clientCalls = new List<bool>();
         button.Get<UIEventListener>()!.onPress += (_, isDown) => clientCalls.Add(isDown);
-        // Bind the functions 1, 2 and 3 to a click (event type 2), and function 4 to pressing the button.
+        // Bind the functions 1, 2 and 3 to a click, and function 4 to pressing the button, which passes the value true.
         Run("""
-            for id = 1, 3 do LuaAssistantKivuUtil.BindUIEvent(listener, 2, id, true) end
-            LuaAssistantKivuUtil.BindUIEvent(listener, LuaAssistantKivuUtil.EnumUIEventType.onPress, 4, true)
+            for id = 1, 3 do bind(listener, event.onClick, id, KEEP) end
+            bind(listener, event.onPress, 4, KEEP)
             """);
         MethodCalls.Notify(button, "OnClick");
         MethodCalls.Notify(button, "OnPress", true);
         Assert.Equal(["1", "2", "3", "4 true"], Heard);
         Assert.Equal([true], clientCalls);
 
-        // Function 5 replaces those that are bound to a click, because the last argument is false. The others are released.
-        Run("LuaAssistantKivuUtil.BindUIEvent(listener, 2, 5, false)");
+        // Function 5 replaces the functions 1, 2 and 3, which are released, the last one first. Function 4 belongs to another event.
+        Run("bind(listener, event.onClick, 5, REPLACE)");
         MethodCalls.Notify(button, "OnClick");
         Assert.Equal(["free 3", "free 2", "free 1", "5"], Heard);
 
-        // The number -1 stands for all event types.
-        Run("LuaAssistantKivuUtil.ClearUIEvent(listener, -1)");
+        // Now release all functions. No function is called any more.
+        Run("LuaAssistantKivuUtil.ClearUIEvent(listener, ALL_EVENTS)");
         MethodCalls.Notify(button, "OnClick");
         Assert.Equal(["free 5", "free 4"], Heard);
     }
@@ -65,9 +70,9 @@ public sealed class ScriptUIEventTests : ScriptedTest
     {
         admin.luaMgr.luaState!.Globals.Set("input", button.Add<TextField>());
         Run("""
-            -- Bind the functions 1, 2 and 3 to a click (event type 2), and function 9 to the selection of the object (event type 6).
-            for id = 1, 3 do LuaAssistantKivuUtil.BindUIEvent(listener, 2, id, true) end
-            LuaAssistantKivuUtil.BindUIEvent(listener, 6, 9, true)
+            -- Bind the functions 1, 2 and 3 to a click, and function 9 to the selection of the object.
+            for id = 1, 3 do bind(listener, event.onClick, id, KEEP) end
+            bind(listener, event.onSelect, 9, KEEP)
             -- While function 1 handles the click, it selects the input field, which raises another event on the same object.
             on[1] = function() input.isSelected = true end
             """);
@@ -86,18 +91,24 @@ public sealed class ScriptUIEventTests : ScriptedTest
         globals.Set("field", field);
         globals.Set("toggle", toggle);
         globals.Set("area", area);
+        // Bind the functions 1 to 8 to these events, in this order.
         Run("""
-            local bind, event = LuaAssistantKivuUtil.BindUIEvent, LuaAssistantKivuUtil.EnumUIEventType
             for id, pair in ipairs {
                 { slider, event.onDragFinished },
                 { field, event.onInputSubmit }, { field, event.onInputValueChange }, { field, event.onInputValueSelected },
                 { toggle, event.onChange }, { toggle, event.onClick },
                 { area, event.onDragStart }, { area, event.onDragEnd },
-            } do bind(pair[1], pair[2], id, false) end
+            } do
+                local control, eventType = pair[1], pair[2]
+                bind(control, eventType, id, REPLACE)
+            end
             """);
         UseAll();
+        // Two events of the field pass a value to their functions.
         Assert.Equal(["1", "2", "3 true", "4 true", "5", "6", "7", "8"], Heard);
-        Run("for _, control in ipairs { slider, field, toggle, area } do LuaAssistantKivuUtil.ClearUIEvent(control, -1) end");
+
+        // After the functions have been unbound, the same events call nothing.
+        Run("for _, control in ipairs { slider, field, toggle, area } do LuaAssistantKivuUtil.ClearUIEvent(control, ALL_EVENTS) end");
         UseAll();
         Assert.Empty(Heard);
 
@@ -119,8 +130,8 @@ public sealed class ScriptUIEventTests : ScriptedTest
     public void Slider_passes_its_value_only_to_the_scripts_that_bound_it()
     {
         var slider = button.Get<ValueSlider>()!;
-        // Bind the functions 1 and 2 to a change of the value (event type 16).
-        Run("LuaAssistantKivuUtil.BindUIEvent(slider, 16, 1, false) LuaAssistantKivuUtil.BindUIEvent(slider, 16, 2, true)");
+        // Bind function 1 to a change of the value, and add function 2 to it. Both get the new value.
+        Run("bind(slider, event.onValueChange, 1, REPLACE) bind(slider, event.onValueChange, 2, KEEP)");
         slider.value = 0.5f;
         Assert.Equal(["1 0.5", "2 0.5"], Heard);
 

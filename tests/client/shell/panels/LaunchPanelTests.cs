@@ -5,7 +5,7 @@ using Trelm.UI;
 
 namespace Trelm.Tests;
 
-/// <summary>The panel of the content update and the loading screen.</summary>
+/// <summary>Tests the panel of the content update and the loading screen.</summary>
 public sealed class LaunchPanelTests : RunTest
 {
     readonly PreloadPanelCtrl preload = new GameObject("preload").Add<PreloadPanelCtrl>(panel =>
@@ -60,8 +60,8 @@ public sealed class LaunchPanelTests : RunTest
     [Fact]
     public void Dots_behind_the_text_change_twice_per_second()
     {
-        // The first step, which has three dots, is shown at once. Each further one follows after half a second, which is every second frame
-        // here.
+        // The dots first appear in the next frame after the event, and change when at least half a second has passed since their last
+        // change. Each frame takes 0.26 seconds here, so they change in every second frame.
         Clock.Stepped = true;
         GameLoop.Step(1f);
         preload.StageEvent(VersionUpdateStage.GetBackdoorInfo);
@@ -78,6 +78,7 @@ public sealed class LaunchPanelTests : RunTest
         Assert.False(preload.VersionUpdateTip!.Object.ActiveSelf);
     }
 
+    /// <param name="hasChoice">True when the player can choose between retrying and quitting.</param>
     [Theory]
     [InlineData(VersionUpdateError.DownloadPatches, "PatchUpdateError", true)]
     [InlineData(VersionUpdateError.ApplayPatches, "ApplyPatchError", true)]
@@ -101,6 +102,7 @@ public sealed class LaunchPanelTests : RunTest
     [Fact]
     public void Outdated_package_leads_to_the_download_page()
     {
+        // This address is invalid, so the log shows that the client has tried to open it.
         preload.ErrorEvent(VersionUpdateError.NeedForceUpdate, new BackdoorInfo { PackageUrl = "no page" });
         preload.loginPopupRightBtnListener!.onClick!(preload.loginPopupRightBtnListener.Object);
         Assert.Contains(Errors, error => error.StartsWith("'no page' cannot be opened"));
@@ -115,6 +117,8 @@ public sealed class LaunchPanelTests : RunTest
         Assert.Equal("CheckingVersionUpdate", preload.VerstionStageTip);
     }
 
+    /// <param name="factor">Converts seconds to the unit of the opening time. The largest number stands for the far future.</param>
+    /// <param name="left">A part of the remaining time that the dialog shows.</param>
     [Theory]
     [InlineData(1, "01Hour")]
     [InlineData(1000, "01Hour")]        // The time is given in milliseconds.

@@ -2,7 +2,7 @@ using Trelm.Shell;
 
 namespace Trelm.Tests;
 
-/// <summary>The saved passcode, with a shell script in place of the key store's command-line tool.</summary>
+/// <summary>Tests the saved passcode, with a shell script in place of the key store's command-line tool.</summary>
 public sealed class PasscodeStoreTests : RunTest
 {
     /// <summary>File in which the script that replaces the key store's tool notes the arguments of each call.</summary>
