@@ -290,7 +290,7 @@ public sealed class MapPictureTests : DrawingTest
         // map.
         map.terrainThumbMat = LoadMaterial("ground");
         map.terrainThumbMat.EnableKeyword("THUMBNAIL");
-        map.terrainThumbMat.RenderQueue = 2510;
+        map.terrainThumbMat.RenderQueue = 2510;         // The thumbnail is drawn after the map, so that it covers the map.
         world.customThumbHeightMin = 20f;
         world.customThumbHeightMax = 60f;
         Assert.InRange(CountRedPixels(), 1, 8);
@@ -327,16 +327,19 @@ public sealed class MapPictureTests : DrawingTest
     public void Fog_is_lifted_from_uncovered_nodes()
     {
         const int MapSize = 32, Half = MapSize / 2;
+        const float Covered = 0f, Uncovered = 1f;
+        Texture2D? mask = null;
         var cloudMaterial = Plain(Color.White);
         var fog = ShowFog(isFullyVisible: false, cloudMaterial);
-        Assert.Equal(0f, DrawMask()(Half, Half));
+        DrawFrame();
+        Assert.Equal(Covered, MaskAt(Half, Half));
 
         // The server uncovers the lower half of the map at the start. Its nodes are visible at once, without gaps between them.
         for (var node = 0; node < MapSize * Half; node++) FogOfWarUtil.fowData.data![node] = true;
         FogOfWarUtil.ResetFogBlockFlags();
-        var maskAt = DrawMask();
-        for (var node = 0; node < MapSize * Half; node++) Assert.InRange(maskAt(node % MapSize, node / MapSize), 0.95f, 1f);
-        Assert.Equal(0f, maskAt(Half, MapSize - 1));
+        DrawFrame();
+        for (var node = 0; node < MapSize * Half; node++) Assert.InRange(MaskAt(node % MapSize, node / MapSize), 0.95f, Uncovered);
+        Assert.Equal(Covered, MaskAt(Half, MapSize - 1));
 
         // The fog fades from nodes that are uncovered later. Here these are 5 x 5 nodes around node (16, 28).
         const int FadingRow = 28;
@@ -345,15 +348,16 @@ public sealed class MapPictureTests : DrawingTest
                 FogOfWarUtil.SetAreaFogData(x, y, value: 1);
 
         // After two frames, the fade has only begun.
-        DrawMask();
-        Assert.InRange(DrawMask()(Half, FadingRow), 0.01f, 0.5f);
+        DrawFrame();
+        DrawFrame();
+        Assert.InRange(MaskAt(Half, FadingRow), 0.01f, 0.5f);
 
         // A visit to a dungeon, where no fog is drawn, interrupts the fade. It goes on afterwards.
         world.mapInst!.isDungeon = true;
-        for (var frame = 0; frame < 10; frame++) DrawMask();
+        for (var frame = 0; frame < 10; frame++) DrawFrame();
         world.mapInst.isDungeon = false;
-        for (var frame = 0; frame < 10; frame++) DrawMask();
-        Assert.Equal(1f, DrawMask()(Half, FadingRow), 0.05f);
+        for (var frame = 0; frame < 11; frame++) DrawFrame();
+        Assert.Equal(Uncovered, MaskAt(Half, FadingRow), 0.05f);
 
         // The effect that lifts the fog gets a copy of a part of the mask. It begins five nodes and a few pixels before the given node.
         const int Margin = 5;
@@ -364,24 +368,25 @@ public sealed class MapPictureTests : DrawingTest
 
         // A new game starts with a covered map.
         FogOfWarUtil.InitFogOfWarData(collectionID: 0, fullyVisible: false);
-        Assert.Equal(0f, DrawMask()(Half, Half));
+        DrawFrame();
+        Assert.Equal(Covered, MaskAt(Half, Half));
 
-        // Draws a frame, and returns a function that reads the mask at a node: 0 is covered, 1 is uncovered.
-        Func<int, int, float> DrawMask()
+        // Draws a frame, and copies the mask of the fog. The fog fades within one second, so this frame advances a fade by a fifth.
+        void DrawFrame()
         {
-            // The fog fades within one second, so this frame advances a fade by a fifth.
             GameLoop.Step(0.2f);
-            var mask = Shot((RenderTexture)cloudMaterial.MainTexture!);
+            mask = Shot((RenderTexture)cloudMaterial.MainTexture!);
+        }
 
+        // Returns the value of the mask at a node.
+        float MaskAt(int x, int y)
+        {
             // The bounds are the ground that the mask covers: its minimum corner, and 1 divided by its size.
             var bounds = cloudMaterial.GetVector(MapShader.ViewBounds);
             var corner = new Vector2(bounds.X, bounds.Y);
             var inverseSize = new Vector2(bounds.Z, bounds.W);
-            return (x, y) =>
-            {
-                var positionInMask = (world.GetPosition(x, y) - corner) * inverseSize;
-                return mask.GetPixel((int)(positionInMask.X * mask.Width), (int)(positionInMask.Y * mask.Height)).R;
-            };
+            var positionInMask = (world.GetPosition(x, y) - corner) * inverseSize;
+            return mask!.GetPixel((int)(positionInMask.X * mask.Width), (int)(positionInMask.Y * mask.Height)).R;
         }
     }
 
@@ -454,12 +459,13 @@ public sealed class MapPictureTests : DrawingTest
         // Units can cross the coast, but not the ocean, which lies one column to the right of each coastal node.
         Assert.Equal(coastColumns.Select(x => world.GetNodeIndex(x + 1, Row)), world.Bakemap.ObstructedNodes);
 
-        // Remove two of the nodes, as if they had left the view.
+        // Remove two of the nodes from the height map, as if they had left the view.
         foreach (var x in (int[])[10, 20]) world.Bakemap.RemoveHmapNode(new(x, Row));
         world.forceBakeHeight = true;
         Assert.Equal([0f, 1f, 0f], HeightsAt(coastColumns));
 
-        // Another map at the same position does not have the coast of the first one.
+        // Another map at the same position does not have the coast of the first one. The load type -1 selects no special position, so the
+        // map is centred on the origin like the first one.
         var coastPosition = world.GetPosition(13, Row);
         ResourcesMgr.Instance.AddAsset("plain", plainMap);
         world.LoadMap(id: 1, "plain", pivotX: 0, pivotY: 0, loadType: -1);
@@ -522,8 +528,11 @@ public sealed class MapPictureTests : DrawingTest
         world.resources!.trenchLineMat = Plain(Color.Black);
         world.resources.thumbnailIconMat = Plain(Color.Red);
         world.thumbnailSpecialPathScale = 1f;
-        camera.FieldOfView = 6f;
+
+        // Show the trench for the next 100 seconds. Trenches are only visible from high up, so a narrow field of view is needed to see
+        // details.
         World2D.SetTrenchEndTime((int)(TimeStampUtil.GetServerTime() / 1000) + 100);
+        camera.FieldOfView = 6f;
         world.LoadMapInfo(map);
 
         // The trench is black. At each end, a red sign lies across it, like the bar of the letter T. The first position lies on the sign,
@@ -553,12 +562,12 @@ public sealed class MapPictureTests : DrawingTest
         world.globalMapData = new() { cityLines = [CreateLine(0), CreateLine(1), CreateLine(2)] };
         world.LoadMapInfo(TwoVillages.Make(Folder));
 
-        // The first line is highlighted in its own direction, the second one in the opposite direction, and the third one not at all. The
-        // lines are red, green and blue in these cases.
+        // The first line, from city 0 to 1, is highlighted in its own direction. The second one, from city 11 to 12, is highlighted in the
+        // opposite direction, and the third one not at all. The lines are red, green and blue in these cases.
         world.UpdateGlobalMapHightlightCity([new(0, 1), new(12, 11)]);
         Assert.Equal([Color.Red, Color.Green, Color.Blue], LineColors());
 
-        // A route is visible even if the lines are hidden. Here the route consists of the third line.
+        // A route is visible even if the lines are hidden. Here the route consists of the third line, which leads from city 22 to 23.
         world.SetCityLineVisible(false);
         world.ShowCustomCityLines([new(22, 23)], time: 0f);
         Assert.Equal([Color.Black, Color.Black, Color.Blue], LineColors());

@@ -42,7 +42,8 @@ public sealed class CameraZoomTests : ScriptedTest
         config.cameraMaxHeight = 300f;
         config.autoZoomSpeed = 7f;
 
-        // Both classes declare their curves in the same order. The last curves of the configuration are only for scripts.
+        // Both classes declare their curves in the same order. The configuration has more curves than the shared settings: its last ones
+        // are only for scripts.
         var configCurves = typeof(CameraZoomConfig).GetFields().Where(static field => field.FieldType == typeof(Curve)).ToArray();
         var sharedCurves = typeof(CameraZoom).GetProperties().Where(static property => property.PropertyType == typeof(Curve)).ToArray();
         foreach (var field in configCurves) field.SetValue(config, new Curve());

@@ -21,16 +21,20 @@ public sealed class HexagonTests
     [Fact]
     public void Conversion_to_other_coordinates_and_back_returns_the_same_node()
     {
+        // Sqrt3h is the inner radius of a hexagon divided by its outer radius.
         const float InnerRadius = 2.5f, OuterRadius = InnerRadius / Hexagon.Sqrt3h;
         var layout = CreateGrid(9, 7, InnerRadius).transform;
 
-        // Some of these nodes have negative coordinates.
+        // These are the nodes up to a distance of 6 from node (-1, -1), given by their column and row. Some of the coordinates are
+        // negative.
         foreach (var (x, y) in Hexagon.GetRangeROffsetIter(-1, -1, 6))
         {
+            // Axial coordinates count the steps along two axes: q points to the east, and r to the north-east.
             var (q, r) = Hexagon.ROffsetToAxial(x, y);
             Assert.Equal(new(x, y), Hexagon.ROffsetFromAxial(q, r));
 
-            // In "Pointy" coordinates, a step along the axial axis q leads to (2, -1), and a step along r leads to (1, 1).
+            // "Pointy" coordinates stand for the centres of the nodes and for their corners. From a centre, a step along the axial axis q
+            // adds (2, -1), and a step along r adds (1, 1).
             var pointy = Hexagon.ROffsetToPointy(x, y);
             Assert.Equal(new(2 * q + r, r - q), pointy);
             Assert.Equal(new(x, y), Hexagon.ROffsetFromPointy(pointy.X, pointy.Y));
@@ -39,7 +43,8 @@ public sealed class HexagonTests
             var centre = Hexagon.ROffsetToWorld(x, y, layout);
             Assert.Equal(new(x, y), Hexagon.ROffsetFromWorld(centre.X + InnerRadius - 0.1f, centre.Y, layout));
 
-            // "Pointy" coordinates also contain the corners. Only for centres, the difference of both coordinates is a multiple of 3.
+            // Each corner of the node has "Pointy" coordinates, too. Only for centres, the difference of both coordinates is a multiple of
+            // 3.
             for (var corner = 0; corner < 6; corner++)
             {
                 var cornerPosition = Hexagon.GetHexCorner(centre, OuterRadius, corner);
@@ -106,7 +111,8 @@ public sealed class HexagonTests
     [Fact]
     public void Nodes_of_rings_ranges_and_lines_have_a_fixed_order()
     {
-        // The ring around node (0, 0) starts in the west and runs clockwise.
+        // The ring around node (0, 0) starts in the west and runs clockwise. Nodes are given by their column and row, and rows are counted
+        // towards the north.
         Int2[] expectedRing = [new(-1, 0), new(-1, 1), new(0, 1), new(1, 0), new(0, -1), new(-1, -1)];
         var ring = Hexagon.GetNeighbourROffsetIter(0, 0, 1);
         Assert.Equal(expectedRing, ring);
@@ -132,7 +138,8 @@ public sealed class HexagonTests
             Assert.Equal(Hexagon.GetRangeCount(distance), nodes.Distinct().Count());
         }
 
-        // A line on the ground finds the nodes below it by checking points at regular intervals. The centres of these nodes are 2 apart.
+        // A line on the ground finds the nodes below it by checking points at regular intervals. The centres of these nodes are 2 apart, so
+        // a step of 0.7 misses none. A step of 0 would never end.
         var layout = CreateGrid(10, 10, innerRadius: 1f).transform;
         var start = Hexagon.ROffsetToWorld(1, 1, layout);
         var end = Hexagon.ROffsetToWorld(5, 1, layout);
@@ -192,7 +199,7 @@ public sealed class HexagonTests
     [Theory]
     [InlineData(1, 1, 2, 2)]
     [InlineData(2, 2, 5, 3.5)]      // The second row is shifted by one inner radius, and overlaps the first one by half an outer radius.
-    [InlineData(3, 0, 6, 0)]
+    [InlineData(3, 0, 6, 0)]        // Without rows, the grid has no height.
     public void Centre_of_a_grid_is_the_origin_of_the_world(int columns, int rows, float width, float height)
     {
         // The expected width is given in inner radii of a node, and the height in outer radii.

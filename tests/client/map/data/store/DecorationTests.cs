@@ -27,7 +27,8 @@ public sealed class DecorationTests : MapFixture
         var edgeElement = tree.AddObject("edge", new(50f, 50f), radius: 4f);
         tree.AddObject("far", new(-90f, -90f), radius: 20f);
 
-        // The tree covers the area from -100 to 100, in tiles of 50 units. Other objects are not added.
+        // The tree covers the area from -100 to 100, in tiles of 50 units. Objects outside of this area are not added, and neither are
+        // objects that are wider than a tile.
         Assert.Null(tree.AddObject("outside", new(101f, 0f), radius: 1f));
         Assert.Null(tree.AddObject("wider than a tile", Vector2.Zero, radius: 26f));
 
@@ -61,8 +62,9 @@ public sealed class DecorationTests : MapFixture
         var mapCentre = World2D.Instance!.mapInst!.worldPivot;
         MoveCamera(0f);
 
-        // The camera sees 23 units of ground to the north and to the south. The view of the zone is tilted by 5 degrees, so it reaches
-        // farther to the south, but less far to the north.
+        // From a height of 40 units, the camera sees 23 units of ground to the north and to the south. The view of the zone is tilted by 5
+        // degrees, so it reaches farther to the south, but less far to the north. TestAABB() returns true for a box in view. These boxes
+        // extend by 1 unit around their centre.
         Assert.True(zone.TestAABB(new(new(mapCentre.X, 0f, mapCentre.Y - 24f), Vector3.One)));
         Assert.False(zone.TestAABB(new(new(mapCentre.X, 0f, mapCentre.Y + 24f), Vector3.One)));
 
@@ -121,7 +123,7 @@ public sealed class DecorationTests : MapFixture
         MoveCamera(FarAway);
         Assert.False(lastUnit.IsActive);
 
-        // An army that marches into view is activated in the same way.
+        // An army that marches into view is activated in the same way. IsUpdatePerformLayer is true while the army is active.
         camera.Object.Add<MainCamMgr>(cameras => cameras.mainCam = camera);
         var army = new BaseUnit(BaseUnit.Army);
         army.SetObjPos(new(mapCentre.X, 0f, mapCentre.Y));
@@ -133,6 +135,7 @@ public sealed class DecorationTests : MapFixture
         Step();
         Assert.True(army.IsUpdatePerformLayer);
 
+        // Moves the camera to a position beside the centre of the map, at a height of 40 units.
         void MoveCamera(float x)
         {
             camera.Transform.Position = new(mapCentre.X + x, 40f, mapCentre.Y);
@@ -186,6 +189,7 @@ public sealed class DecorationTests : MapFixture
     [Fact]
     public void Trees_of_a_chunk_appear_become_fewer_with_the_height_and_disappear()
     {
+        // A chunk shows the decorations of a group of nodes. They appear one frame after they were requested.
         LoadWorld(CreateIsle());
         var world = World2D.Instance!;
         var chunk = ShowChunk();
@@ -212,7 +216,7 @@ public sealed class DecorationTests : MapFixture
     [Fact]
     public void Trees_between_two_chunks_stay_while_either_chunk_shows_them()
     {
-        // The row of trees runs through two chunks.
+        // The row of trees runs through two chunks, and some trees at their common edge belong to both.
         const int TreesInTwoChunks = 2 * TreeCount;
         LoadWorld(CreateIsle(TreesInTwoChunks));
         ShowChunk();
@@ -323,6 +327,7 @@ public sealed class DecorationTests : MapFixture
     [Fact]
     public void Queue_of_decorations_is_kept_when_another_world_is_loaded()
     {
+        // The queue contains the decorations that wait to appear.
         LoadWorld(CreateIsle());
         var queue = ForegroundJobParam.GetCoroutines(visible: true);
         EngineObject.DestroyNow(World2D.Instance!.Object);
@@ -347,9 +352,8 @@ public sealed class DecorationTests : MapFixture
             Step();
             Assert.Equal(0, CountDecorations());
 
+            // The first frame with the trees in view requests them, and they appear in the next one.
             var position = map.GetNodePosition(3, 0);
-
-            // The first frame with the map in view requests the trees, and they appear in the next one.
             camera.Transform.Position = new(position.X, 50f, position.Y);
             Step();
             Step();

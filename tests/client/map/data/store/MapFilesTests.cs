@@ -33,7 +33,7 @@ public sealed class MapFilesTests : MapFixture
     public void Game_reads_each_node_as_the_map_editor_exported_it(
         int width, int height, int tileSize, int tilesPerSectorX, int tilesPerSectorY)
     {
-        // Fill the map with random nodes. Their decorations have another id in the game than in the map editor.
+        // Fill the map with random nodes. Their decorations have the id 70000 in the map editor, and the highest possible id in the game.
         const int EditorId = 70000, GameId = ForegroundData.ID_MASK;
         var editorMap = Create("land", width, height, tileSize, tilesPerSectorX, tilesPerSectorY);
         editorMap.foregroundIDToRuntimeID[EditorId] = GameId;
@@ -91,7 +91,7 @@ public sealed class MapFilesTests : MapFixture
         var map = Create("work", width: 60, height: 20, tile: 10, tilesPerSectorX: 2, tilesPerSectorY: 2);
         var nodes = map.mapDataEditor!;
         ChangeNode(nodes, 3, 4, prosperity: 9);
-        Assert.True(nodes.Save());
+        Assert.True(nodes.Save());      // The result is true because a file has changed.
 
         // The change is still there when the map is opened again.
         var reloadedMap = new MapInfo { mapAssetPath = map.mapAssetPath };
@@ -259,6 +259,8 @@ public sealed class MapFilesTests : MapFixture
         Assert.True(nodes.GetNode(5, 5).isValid);
         Assert.False(nodes.GetNode(35, 5).isValid);
         Assert.True(nodes.GetNode(65, 5).isValid);
+
+        // Loading all sectors reads the damaged file once more, but does not log the same error again.
         map.LoadAll(editor: false);
         Assert.Contains("sector_1.bytes", Assert.Single(Errors), StringComparison.OrdinalIgnoreCase);
     }
@@ -307,6 +309,7 @@ public sealed class MapFilesTests : MapFixture
     [Fact]
     public void Map_without_a_path_is_not_saved()
     {
+        // This map exists only in memory.
         var map = new MapInfo();
         map.Create(width: 10, height: 10, nodesPerTileX: 10, nodesPerTileY: 10, tilesPerSectorX: 1, tilesPerSectorY: 1);
         Assert.Equal(new(10, 10), map.nodePerMap);
@@ -372,7 +375,7 @@ public sealed class MapFilesTests : MapFixture
     [Fact]
     public void Missing_template_and_equal_heights_of_land_and_ocean_are_logged()
     {
-        // The second decoration has no template.
+        // The second decoration has no template. The game logs this, and leaves the decoration out.
         var editorMap = Create("shop", width: 30, height: 30, tile: 30);
         editorMap.foregroundInfo.AddForegroundObject(new() { ID = 5, assetPath = "assets/tree.prefab" });
         editorMap.foregroundInfo.AddForegroundObject(new() { ID = 7 });
