@@ -63,6 +63,7 @@ public sealed class GeometryTests : RunTest
     [Fact]
     public void Band_along_a_wavy_outline_fills_the_area_between_the_two_outlines()
     {
+        // A negative width lets the band run along the inside of the outline.
         const float width = 10f;
         var border = Ring(400f);
         var band = BorderRangeHelper.MeshWithBorder(border, -width);
@@ -79,6 +80,7 @@ public sealed class GeometryTests : RunTest
         Assert.False(BorderRangeHelper.PolygonOffset(Square(half: 3f), -5f, out _));
 
         // A square with a side of 100 grows by 10 on each side. Its corners become quarter circles, and its hole shrinks from 40 to 20.
+        // With addBorder, the mesh also has edges along the original outlines, which does not change its area.
         const float missingInCorners = (4f - MathF.PI) * width * width;
         const float expectedArea = 120f * 120f - missingInCorners - 20f * 20f;
         foreach (var addBorder in (bool[])[false, true])

@@ -21,16 +21,23 @@ public sealed class PolyMeshTests : RunTest
     /// </summary>
     void AssertConsistent()
     {
-        for (var h = 0; h < mesh.halfedgeCount; h++) Assert.Equal(h, mesh.GetPrevHalfedgeH(mesh.GetNextHalfedgeH(h)));
-        for (var fh = 0; fh < mesh.faceCount; fh++) Assert.All(mesh.GetFaceHalfedges(fh), h => Assert.Equal(fh, mesh.GetFaceH(h)));
-        for (var vh = 0; vh < mesh.vertexCount; vh++)
+        // Half-edges, faces and vertices are given by their index.
+        for (var edge = 0; edge < mesh.halfedgeCount; edge++) Assert.Equal(edge, mesh.GetPrevHalfedgeH(mesh.GetNextHalfedgeH(edge)));
+        for (var face = 0; face < mesh.faceCount; face++)
+            Assert.All(mesh.GetFaceHalfedges(face), edge => Assert.Equal(face, mesh.GetFaceH(edge)));
+        for (var vertex = 0; vertex < mesh.vertexCount; vertex++)
         {
-            var leaving = mesh.GetVertexOHalfedges(vh);
-            Assert.All(leaving, h => Assert.Equal(vh, mesh.GetStartVertexH(h)));
-            Assert.Equal(leaving.Select(mesh.GetOppositeHalfedgeH).Order(), mesh.GetVertexIHalfedges(vh).Order());
-            var facesWithVertex = Enumerable.Range(0, mesh.faceCount).Where(fh => mesh.GetFaceVertices(fh).Contains(vh));
-            Assert.Equal(facesWithVertex, mesh.GetVertexFaces(vh).Order());
-            Assert.Equal(leaving.Length == 0 || leaving.Any(mesh.IsBoundaryHalfedge), mesh.IsBoundaryVertex(vh));
+            // The opposite of each half-edge that leaves the vertex arrives there.
+            var leaving = mesh.GetVertexOHalfedges(vertex);
+            Assert.All(leaving, edge => Assert.Equal(vertex, mesh.GetStartVertexH(edge)));
+            Assert.Equal(leaving.Select(mesh.GetOppositeHalfedgeH).Order(), mesh.GetVertexIHalfedges(vertex).Order());
+
+            var facesWithVertex = Enumerable.Range(0, mesh.faceCount).Where(face => mesh.GetFaceVertices(face).Contains(vertex));
+            Assert.Equal(facesWithVertex, mesh.GetVertexFaces(vertex).Order());
+
+            // A vertex without edges also counts as a part of the boundary.
+            var isOnBoundary = leaving.Length == 0 || leaving.Any(mesh.IsBoundaryHalfedge);
+            Assert.Equal(isOnBoundary, mesh.IsBoundaryVertex(vertex));
         }
     }
 
@@ -48,11 +55,11 @@ public sealed class PolyMeshTests : RunTest
         // For each closed body without holes, vertices - edges + faces = 2.
         Assert.Equal(2, mesh.vertexCount - mesh.edgeCount + mesh.faceCount);
         AssertConsistent();
-        Assert.All(Enumerable.Range(0, mesh.vertexCount), vh => Assert.False(mesh.IsBoundaryVertex(vh)));
+        Assert.All(Enumerable.Range(0, mesh.vertexCount), vertex => Assert.False(mesh.IsBoundaryVertex(vertex)));
 
         // Refining also smooths the mesh, which pulls the corners of the cube inwards. At first, they are 1.73 away from the centre, and
         // the middle of each side is 1 away. At the end, the distances of all vertices from the centre are similar.
-        Assert.All(Enumerable.Range(0, mesh.vertexCount), vh => Assert.InRange(mesh.GetPoint(vh).Length(), 0.7f, 1.1f));
+        Assert.All(Enumerable.Range(0, mesh.vertexCount), vertex => Assert.InRange(mesh.GetPoint(vertex).Length(), 0.7f, 1.1f));
     }
 
     [Fact]

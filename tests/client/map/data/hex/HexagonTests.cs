@@ -139,7 +139,7 @@ public sealed class HexagonTests
         }
 
         // A line on the ground finds the nodes below it by checking points at regular intervals. The centres of these nodes are 2 apart, so
-        // a step of 0.7 misses none. A step of 0 would never end.
+        // a step of 0.7 misses none. A step of 0 would never reach the end, so it is refused.
         var layout = CreateGrid(10, 10, innerRadius: 1f).transform;
         var start = Hexagon.ROffsetToWorld(1, 1, layout);
         var end = Hexagon.ROffsetToWorld(5, 1, layout);

@@ -93,9 +93,11 @@ public class AreaCollectionTests
                 writer.Write(new byte[8]);
                 continue;
             }
-            if (version >= 7) writer.Write((ushort)2);
 
-            // Two runs with a single step to the west.
+            // The section has two runs with a single step to the west. A run is one byte: the direction, and the number of steps in the
+            // lower four bits. Older versions do not repeat the number of runs here.
+            const ushort RunCount = 2;
+            if (version >= 7) writer.Write(RunCount);
             const byte StepToWest = (int)AreaPath.PathDir.POS_90 << 4 | 1;
             writer.Write(StepToWest);
             writer.Write(StepToWest);
@@ -210,16 +212,16 @@ public class AreaCollectionTests
     public void Loading_damaged_villages_fails()
     {
         // A village with the index 7 does not exist, and two villages can have only one road between them.
-        Assert.Throws<InvalidDataException>(() => Load(WriteOldFormat(13, neighbour: 7), 13));
-        Assert.ThrowsAny<Exception>(() => Load(WriteOldFormat(13, roadCount: 2), 13));
+        Assert.Throws<InvalidDataException>(() => Load(WriteOldFormat(version: 13, neighbour: 7), version: 13));
+        Assert.ThrowsAny<Exception>(() => Load(WriteOldFormat(version: 13, roadCount: 2), version: 13));
 
-        // Change one of the compressed bytes.
-        var damagedBytes = WriteOldFormat(13);
+        // Change some bits of one of the compressed bytes.
+        var damagedBytes = WriteOldFormat(version: 13);
         damagedBytes[20] ^= 0x55;
-        Assert.ThrowsAny<Exception>(() => Load(damagedBytes, 13));
+        Assert.ThrowsAny<Exception>(() => Load(damagedBytes, version: 13));
 
         // A map without villages is no error. In version 4, it only has a flag with the value 0.
-        Assert.Empty(Load(WriteBytes(writer => writer.Write(0)), 4).areas);
+        Assert.Empty(Load(WriteBytes(writer => writer.Write(0)), version: 4).areas);
     }
 
     [Fact]
@@ -230,20 +232,23 @@ public class AreaCollectionTests
         var border = new List<int>();
         for (var village = 0; village < VillageCount; village++)
         {
-            // If the village surrounds the node next to its centre, turn this node into a hole.
+            // If the village surrounds the node next to its centre, turn this node into a hole, which belongs to no village.
             var centre = villages.GetLocalIndex(villages.areas[village].centerX, villages.areas[village].centerY);
             var nextToCentre = villages.NeighbourOf(centre, 0);
             var isSurrounded = Enumerable.Range(0, 6)
                 .All(dir => villages.GetAreaFromNode(villages.NeighbourOf(nextToCentre, dir))?.idx == village);
             if (isSurrounded) villages.areaIds![nextToCentre] = 0;
 
-            // No side of a node occurs twice in the border.
+            // The border is a list of sides. A side is a single number that contains a node and the direction of the side. No side occurs
+            // twice in the border.
             villages.GetAreaBorder(village, border);
             Assert.Equal(border.Count, border.Distinct().Count());
 
             // The first node of the village, counted row by row, always lies on the outer border.
             var firstNode = Array.IndexOf(villages.areaIds!, (ushort)(village + 1));
             Assert.Contains(firstNode, border.Select(NodeOf));
+
+            // Each side belongs to a node of the village, and there is another village or none behind the side.
             foreach (var side in border)
             {
                 AreaHelper.UnpackData(side, out var node, out var dir);

@@ -107,6 +107,8 @@ public sealed class AreaUnionTests : MapFixture
                 var village = random.Next(land.areaInsts.Count);
                 if (land.areaInsts[village].union is { } owner) land.CollapseUnion(owner.id, village, animating: true);
                 else land.ExpandUnion(player, village, isBase: random.Next(3) == 0, animating: true);
+
+                // Compare the state of both territories with the results of the simple searches in this class.
                 foreach (var union in land.areaUnions.Values)
                 {
                     var connected = union.areas.Where(area => area.isBaseReachable).Select(area => (int)area.area.idx);
@@ -151,13 +153,15 @@ public sealed class AreaUnionTests : MapFixture
     [Fact]
     public void Lake_belongs_to_the_territory_that_encloses_it()
     {
-        // Turn a village into a lake. It must not touch the edge of the map, so that other villages enclose it completely.
+        // Turn a village into a lake, which has no node that units can stand on. It must not touch the edge of the map, so that other
+        // villages enclose it completely.
         var villages = RandomVillages.Make(new(4), width: 30, height: 30, villages: 12);
         var lake = villages.areas.Find(area => !TouchesEdge(area))!;
         lake.validCount = 0;
         var land = new AreaCollectionInstance(null!, villages);
 
-        // The lake stays in the fog until the fog is lifted from all villages around it.
+        // The lake stays in the fog until the fog is lifted from all villages around it. The method returns the lakes next to a village
+        // that leave the fog.
         foreach (var neighbour in lake.neighbours!)
         {
             Assert.Empty(land.GetObstructedAreasFogUnlocked(neighbour));
