@@ -95,6 +95,8 @@ public sealed class CirclePackingTests : DrawingTest
         demo.region = new(20f);
         demo.randomSeed = false;
         demo.seed = 5;
+
+        // With a fixed seed, the circles are always the same. They are pushed apart once per frame, and 300 frames are enough for them.
         demo.GenerateRandom();
         demo.StartProcess();
         for (var i = 0; i < 300; i++) GameLoop.Step();

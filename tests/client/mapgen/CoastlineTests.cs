@@ -74,9 +74,9 @@ public sealed class CoastlineTests : DrawingTest
         generator.GenerateCoastline(map, level: 0);
         Assert.NotEmpty(Coast(Open(isWhole: true)));
 
-        // Opens the saved map, either with all its sectors or without loading any of them.
         SectorManagerEditor Open(bool isWhole)
         {
+            // Open the saved map, either with all its sectors or without loading any of them.
             MapInfo opened = new() { mapAssetPath = path };
             var isOpened = isWhole
                 ? opened.InitAndLoadAll(InnerRadius, editor: true)

@@ -96,9 +96,9 @@ public sealed class GeometryTests : RunTest
             return [.. angles.Select(angle => new Vector2(MathF.Cos(angle), MathF.Sin(angle)) * (radius + 50f * MathF.Sin(14f * angle)))];
         }
 
-        // Returns the area of a polygon, by the shoelace formula.
         static float PolygonArea(IReadOnlyList<Vector2> corners)
         {
+            // This is the shoelace formula.
             var sum = 0f;
             for (var i = 0; i < corners.Count; i++)
             {

@@ -88,6 +88,7 @@ public sealed class MapPictureTests : DrawingTest
     readonly Camera camera = AddCamera();
     readonly World2D world;
 
+    /// <summary>Creates the world without a map, and a camera that looks straight down from a height of 200.</summary>
     public MapPictureTests()
     {
         GameLayers.Define();
@@ -378,7 +379,6 @@ public sealed class MapPictureTests : DrawingTest
             mask = Shot((RenderTexture)cloudMaterial.MainTexture!);
         }
 
-        // Returns the value of the mask at a node.
         float MaskAt(int x, int y)
         {
             // The bounds are the ground that the mask covers: its minimum corner, and 1 divided by its size.

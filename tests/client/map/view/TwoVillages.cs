@@ -28,6 +28,7 @@ static class TwoVillages
         return map;
     }
 
+    /// <summary>Creates both villages, the railway between them, and the highway.</summary>
     static AreaCollection CreateVillages()
     {
         var villages = new AreaCollection { size = new(Size, Size), areaIds = new ushort[Size * Size] };
@@ -38,14 +39,15 @@ static class TwoVillages
         for (ushort i = 0; i < 2; i++)
         {
             var neighbour = (ushort)(1 - i);
-            villages.areas.Add(new()
+            var village = new Area
             {
                 centerX = (short)(Size / 4 + i * Size / 2),
                 centerY = Row,
                 totalCount = Size * Size / 2,
                 validCount = Size * Size / 2,
                 neighbours = [neighbour],
-            });
+            };
+            villages.areas.Add(village);
         }
 
         // The railway leads to the west, from village 1 to village 0. The centres are in the columns 24 and 8, and the railway consists of

@@ -118,6 +118,7 @@ public sealed class MapNodeTests : RunTest
     [Fact]
     public void Saved_river_keeps_its_corners_and_properties()
     {
+        // The river flows along the edges of nodes, from corner 5 to corner 6.
         var river = new MapEdgeChainProxy([5, 6])
         {
             hasDir = true,

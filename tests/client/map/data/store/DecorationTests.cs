@@ -386,10 +386,11 @@ public sealed class DecorationTests : MapFixture
         GC.Collect();
         Assert.False(firstMap.IsAlive);
 
-        // This must not be inlined: otherwise local variables of the test could still refer to the map.
         [MethodImpl(MethodImplOptions.NoInlining)]
         static WeakReference ShowAndUnloadMap()
         {
+            // Show the map, so that all parts of the world use it. The result must not keep the map in memory, so it is a weak reference.
+            // This method must not be inlined, because then local variables of the test could still refer to the map.
             var world = World2D.Instance!;
             var camera = CreateMainCamera(world);
             camera.Transform.Position = new(world.mapInst!.worldPivot.X, 50f, world.mapInst.worldPivot.Y);
@@ -464,6 +465,8 @@ public sealed class DecorationTests : MapFixture
         return Publish(map);
     }
 
+    /// <summary>Creates the world and shows a map in it.</summary>
+    /// <param name="nodesPerChunk">Width and height in nodes of a chunk, whose decorations are shown and hidden together.</param>
     static void LoadWorld(MapInfo map, int nodesPerChunk = 8)
     {
         Manager.AddAsset("isle", map);

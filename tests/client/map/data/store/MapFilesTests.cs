@@ -68,16 +68,17 @@ public sealed class MapFilesTests : MapFixture
         Assert.True(map.mapData!.GetNode(0).isValid);
         Assert.Empty(Errors);
 
-        // Checks that both nodes have the same basic data and decorations. In the game, all decorations have the id GameId, and a node
-        // keeps only the first ones.
         static void AssertSameNode(int index, MapNodeEditor editorNode, MapNode node)
         {
+            // Both nodes must have the same basic data, except for the number of decorations. They must also have the same decorations, but
+            // the game keeps only the first ones.
             var decorations = editorNode.GetForegrounds() ?? [];
             var hasSameCount = node.foregroundCount == Math.Min(decorations.Count, ForegroundData.Capacity);
             var hasSameData = (node.basicData & ~DecorationCountBits) == editorNode.basicData;
             if (!hasSameCount || !hasSameData) Assert.Fail($"node {index} was {editorNode.basicData}, is {node.basicData}");
             for (var i = 0; i < node.foregroundCount; i++)
             {
+                // The map editor has its own id for the decorations. In the game, all of them have the id GameId.
                 node.GetForegroundIdAngle(i, out var id, out var angle);
                 var (_, expectedAngle) = decorations[i];
                 if (id != GameId || angle != expectedAngle) Assert.Fail($"node {index} has another decoration");
@@ -272,6 +273,7 @@ public sealed class MapFilesTests : MapFixture
     [InlineData("not compressed")]
     public void Map_with_a_damaged_manifest_is_not_loaded(string damage)
     {
+        // The manifest is the file with the sizes of the map. Damage() returns its contents with an error in them.
         var editorMap = Create("hurt", width: 90, height: 30, tile: 30);
         var map = Publish(editorMap, (name, bytes) => name == "manifest.bytes" ? Damage(bytes, damage) : bytes);
         Assert.False(map.Init(innerRadius: 1f, editorMode: false, world: null));
@@ -363,6 +365,8 @@ public sealed class MapFilesTests : MapFixture
     {
         const string Asset =
             """{ "type": "MapInfo", "foregroundInfo": { "m_values": [{ "ID": 5, "assetPath": "assets/tree.prefab" }] } }""";
+
+        // Write a bundle with the asset of a map, and load the asset from there.
         var writer = new BundleWriter("maps");
         writer.Add("assets/isle.asset", System.Text.Encoding.UTF8.GetBytes(Asset));
         writer.Write($"{Folder}/maps");

@@ -56,6 +56,7 @@ public sealed class MapPlaceTests : MapFixture
         villages.areaIds[6 + 7 * Size] = 1;
         nodes.AddComponent(villages);
 
+        // Export the map, load it as the game does, and place it in the world.
         mapInfo = Publish(editorMap);
         mapInfo.Init(innerRadius: 2.5f, editorMode: false, world: null);
         map = new(world, mapInfo, cid: 7);
@@ -132,9 +133,9 @@ public sealed class MapPlaceTests : MapFixture
         Assert.True(IsPathOverBridge(tankNode: east, troopNode: east, targetNode: bridge));
         Assert.False(IsPathOverBridge(tankNode: east, troopNode: east, targetNode: east));
 
-        // The arguments are the nodes on which the tank and its troop stand, and the node to which they move.
         static bool IsPathOverBridge(uint tankNode, uint troopNode, uint targetNode)
         {
+            // Place the tank and its troop on their nodes, with a path to the target, and let the tank check this path.
             var tank = new InstancedTank
             {
                 m_position = AreaUtil.CalcAreaPos(tankNode),

@@ -31,6 +31,7 @@ public sealed class MountainTests : MapFixture
     readonly World2D world;
     Vector2 mountainPosition;
 
+    /// <summary>Creates a map with mountains, and shows it with a camera that looks straight down.</summary>
     public MountainTests()
     {
         Manager.AddAsset("mountain", new GameObject("mountain"));

@@ -68,6 +68,7 @@ public sealed class AreaUnionTests : MapFixture
     /// <summary>Returns the indices of the villages that roads connect to a base of the territory.</summary>
     static HashSet<int> FindVillagesConnectedToBase(AreaCollectionInstance land, AreaUnion union)
     {
+        // Start at the bases, and follow the roads to the other villages of the territory.
         var connected = union.areas.Where(area => area.isBase).Select(area => (int)area.area.idx).ToHashSet();
         var remaining = new Stack<int>(connected);
         while (remaining.TryPop(out var village))
@@ -185,6 +186,8 @@ public sealed class AreaUnionTests : MapFixture
 
         bool TouchesEdge(Area area)
         {
+            // A side is the border between a node of the village and its neighbour in a direction. At the edge of the map, there is no
+            // neighbour, and its index is -1.
             foreach (var side in villages.GetAreaSides(area.idx))
             {
                 AreaHelper.UnpackData(side, out var node, out var dir);

@@ -45,7 +45,7 @@ static class RandomVillages
             while (areaIds[centre] != 0);
             areaIds[centre] = (ushort)(i + 1);      // 0 stands for a node without a village.
             var (x, y) = land.GetLocalCoord(centre);
-            land.areas.Add(new()
+            var village = new Area
             {
                 idx = (ushort)i,
                 centerX = (short)x,
@@ -53,7 +53,8 @@ static class RandomVillages
                 totalCount = 1,
                 validCount = 1,
                 neighbours = [],
-            });
+            };
+            land.areas.Add(village);
             land.areaCells[0]!.Add((ushort)i);
             growingNodes.Add(centre);
         }

@@ -7,6 +7,7 @@ public sealed class MapMgrTests : ScriptedTest
     [Fact]
     public void Scripts_can_remove_the_objects_that_a_unit_shows()
     {
+        // The army shows a troop on the map, and a reward box.
         var army = DataCacheUtil.CreateBaseUnit(BaseUnit.Army);
         army.CreateArmyCombatTroop(default);
         army.CombatTroopAddRewardBox(default, 1f);

@@ -12,6 +12,7 @@ public sealed class ShownMapTests : ScriptedTest
     readonly World2D world;
     readonly MapInfo map;
 
+    /// <summary>Shows a map with two villages from a height of 100.</summary>
     public ShownMapTests()
     {
         GameLayers.Define();
@@ -148,6 +149,7 @@ public sealed class ShownMapTests : ScriptedTest
     [Fact]
     public void Materials_of_water_and_ground_follow_the_quality_settings()
     {
+        // The keyword of a material selects how detailed its shader is.
         map.oceanMat = CreateMaterial();
         map.terrainMat = CreateMaterial();
         QualityCtrlMgr.Instance.SetFeatureLevel(FeatureType.Water, FeatureLevel.Low);
@@ -172,7 +174,7 @@ public sealed class ShownMapTests : ScriptedTest
         map.prosperityLevels = 4;
         world.showThumbnailProsperityLevel = true;
 
-        // At this height, the thumbnail is visible.
+        // The material gets its values when the thumbnail is drawn, which is visible at this height.
         MoveCamera(450f);
         Assert.Equal(4f, material.GetFloat(MapShader.LevelCount));
     }
