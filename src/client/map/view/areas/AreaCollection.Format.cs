@@ -48,6 +48,7 @@ public sealed partial class AreaCollection
         byte[]? packed = null;
         var length = Serialize(ref payload, isLoad: false, version);
         var packedLength = MiscUtil.Compress(payload, 0, length, ref packed, hasHeader: true);
+        // This writes the type of the component, by which the reader recognises the villages.
         base.Save(writer, version);
         writer.Write(length);
         writer.Write(packedLength);

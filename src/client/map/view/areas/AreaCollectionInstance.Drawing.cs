@@ -7,7 +7,10 @@ public sealed partial class AreaCollectionInstance
     /// <summary>Height of borders above the ground.</summary>
     const float BorderHeight = 0.1f;
 
-    /// <summary>Smallest distance between two points of a smoothed border, as a fraction of the outer radius of a node.</summary>
+    /// <summary>
+    /// Distance between two points where a smoothed border is curved, as a fraction of the outer radius of a node. Straight parts need
+    /// fewer points.
+    /// </summary>
     const float BorderStep = 0.1f;
 
     /// <summary>
@@ -57,8 +60,9 @@ public sealed partial class AreaCollectionInstance
         }
         if (!area.isMeshGenerated)
         {
-            collection.GetAreaBorder(areaIdx, AreaCollection.cacheBorders);
-            GenerateMesh(ref area.mesh, AreaCollection.cacheBorders, worldSpace: false);
+            var border = AreaCollection.cacheBorders;
+            collection.GetAreaBorder(areaIdx, border);
+            GenerateMesh(ref area.mesh, border, worldSpace: false);
             area.isMeshGenerated = true;
         }
         if (area.mesh == null) return false;
@@ -154,8 +158,8 @@ public sealed partial class AreaCollectionInstance
     }
 
     /// <summary>
-    /// Builds a ribbon along a border in world coordinates, with as many meshes as necessary. Also returns the part of the ground that the
-    /// ribbon covers.
+    /// Builds a ribbon along a border in world coordinates. A long ribbon is split into several meshes, because the number of vertices in a
+    /// mesh is limited. Also returns the part of the ground that the ribbon covers.
     /// </summary>
     public void GenerateMesh(List<Mesh> meshes, List<int> borders, out Vector2 bmin, out Vector2 bmax)
     {
@@ -178,8 +182,8 @@ public sealed partial class AreaCollectionInstance
         MathUtils.Smooth(points, SmoothPasses);
         // Repeat the first point at the end, which closes the border.
         points.Add(points[0]);
-        var minDistance = collection.manager!.OuterRadius * BorderStep;
-        MathUtils.HermiteSpline(points, minDistance, BorderSmooth, loop: true, AreaCollection.cacheBorderSplines);
+        var pointDistance = collection.manager!.OuterRadius * BorderStep;
+        MathUtils.HermiteSpline(points, pointDistance, BorderSmooth, loop: true, AreaCollection.cacheBorderSplines);
         return AreaCollection.cacheBorderSplines;
     }
 

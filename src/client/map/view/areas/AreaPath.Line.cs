@@ -34,6 +34,7 @@ public sealed partial class AreaPath
         if (isPathPointsGenerated) return;
         isPathPointsGenerated = true;
         detailPathDistance.Clear();
+        // Both lists are shared buffers, which avoids allocations.
         var points = AreaCollection.cacheBorderPosition;
         var tangents = AreaCollection.cacheBorderSplines;
         points.Clear();

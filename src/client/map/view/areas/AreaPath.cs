@@ -9,8 +9,8 @@ namespace Trelm.Map;
 public sealed partial class AreaPath : IDisposable
 {
     /// <summary>
-    /// Direction of a step, clockwise in steps of 30 degrees, with north as the last one. Even values lead to a neighbouring node, odd
-    /// values across a corner to the node behind it.
+    /// Direction of a step, clockwise in steps of 30 degrees, with north as the last one. A name says the angle to north: NEG is to the
+    /// right of north, and POS to the left. Even values lead to a neighbouring node, odd values across a corner to the node behind it.
     /// </summary>
     public enum PathDir { NEG_30, NEG_60, NEG_90, NEG_120, NEG_150, POS_180, POS_150, POS_120, POS_90, POS_60, POS_30, ZERO }
 

@@ -146,6 +146,7 @@ public sealed partial class AreaUnion
             AreaHelper.UnpackData(side, out var node, out _);
             var coord = collection.GetLocalCoord(node);
             distances[GridIndexOf(coord)] = 2;
+            // The sides of a node follow each other in the border, so the comparison with the last node avoids repetitions.
             if (frontier.Count == 0 || frontier[^1] != coord) frontier.Add(coord);
         }
         if (frontier.Count == 0) return 0;

@@ -354,6 +354,7 @@ public sealed partial class AreaUnion
         first?.isMarked = false;
         foreach (var area in areas) area.isMarked = false;
 
+        // Each side is also added as it is seen from the neighbouring node, because the border of the land there has changed, too.
         void AddSides(AreaInstance area)
         {
             foreach (var side in collection.GetAreaSides(area.area.idx))
@@ -410,6 +411,7 @@ public sealed partial class AreaUnion
     {
         var (loop, startPosition) = m_cacheIntersection[startIndex];
         var count = m_cacheIntersection.Count;
+        // X is the index of a loop. Find the next place where the same loop meets the village's border.
         var endIndex = startIndex;
         do endIndex = (endIndex + count + step) % count;
         while (m_cacheIntersection[endIndex].X != loop);
@@ -421,7 +423,8 @@ public sealed partial class AreaUnion
     /// <summary>Removes the loops that touch the village, and adds the new loops that were made from them.</summary>
     void ReplaceLoops()
     {
-        // Remove the loops from the last to the first, so that the other indices stay valid. A loop can be in the list several times.
+        // X is the index of a loop. Remove the loops from the last to the first, so that the other indices stay valid. The list can contain
+        // the same loop several times.
         m_cacheIntersection.Sort(static (a, b) => b.X.CompareTo(a.X));
         for (var i = 0; i < m_cacheIntersection.Count; i++)
         {

@@ -75,15 +75,16 @@ public sealed partial class AreaUnion(int id, AreaCollectionInstance collectionI
         // MarkVillagesWithChangedConnection() compares this mark with the current state. Make them equal for the new village, because only
         // the connections of the other villages matter there.
         area.isMarked = area.isBaseReachable;
-        collection.GetAreaBorder(area.area.idx, AreaCollection.cacheBorders);
+        var border = AreaCollection.cacheBorders;
+        collection.GetAreaBorder(area.area.idx, border);
         var hasChanged = MarkVillagesWithChangedConnection();
-        MergeBorderFromArea(AreaCollection.cacheBorders, area, hasChanged);
+        MergeBorderFromArea(border, area, hasChanged);
         isMeshGenerated = false;
         if (!animating) return;
 
         // A village that joins others is animated from its border, and the first village from its centre.
         var isFirstVillage = areas.Count == 1;
-        var anim = GenerateAnim(area, isFirstVillage ? null : AreaCollection.cacheBorders, collapsing: false);
+        var anim = GenerateAnim(area, isFirstVillage ? null : border, collapsing: false);
 
         // Find the loop that this change has created. While the territory is in view, all older loops have their meshes already.
         anim.border = borderProxies.Find(static loop => loop.meshes is null);
@@ -106,9 +107,10 @@ public sealed partial class AreaUnion(int id, AreaCollectionInstance collectionI
         areas.Remove(area);
         area.union = null;
         ReCalculateMainbaseReachable();
-        collection.GetAreaBorder(area.area.idx, AreaCollection.cacheBorders);
+        var border = AreaCollection.cacheBorders;
+        collection.GetAreaBorder(area.area.idx, border);
         var hasChanged = MarkVillagesWithChangedConnection();
-        PurgeBorderFromArea(AreaCollection.cacheBorders, area, hasChanged);
+        PurgeBorderFromArea(border, area, hasChanged);
         isMeshGenerated = false;
         // Without a border, the animation uses the centre of the village: the colours of the territory withdraw to there.
         if (animating) GenerateAnim(area, border: null, collapsing: true);
@@ -137,15 +139,16 @@ public sealed partial class AreaUnion(int id, AreaCollectionInstance collectionI
         var waiting = new Stack<int>([areaIdx]);
         while (waiting.TryPop(out var idx))
         {
-            var area = collectionInst.areaInsts[idx];
-            if (!area.isExpanding) continue;
-            area.isExpanding = false;
-            AddArea(area, area.isBase);
+            var village = collectionInst.areaInsts[idx];
+            if (!village.isExpanding) continue;
+            village.isExpanding = false;
+            AddArea(village, village.isBase);
             // Also add the lakes and mountains that are enclosed now.
             foreach (var enclosedIdx in collectionInst.GetObstructedAreasNeedExpand(idx))
                 AddArea(collectionInst.areaInsts[enclosedIdx], isBase: false);
             // The neighbours with a road come last in the list. Push them in reverse order, so that the first road is followed first.
-            for (var i = area.area.neighbourCount - 1; i >= area.area.neighboursForPathOffset; i--) waiting.Push(area.area.neighbours![i]);
+            var area = village.area;
+            for (var i = area.neighbourCount - 1; i >= area.neighboursForPathOffset; i--) waiting.Push(area.neighbours![i]);
         }
     }
 

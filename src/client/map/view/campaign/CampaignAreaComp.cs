@@ -164,6 +164,7 @@ public sealed class CampaignAreaComp : Component
     /// <summary>Sets the shader values that say from which point a new colour spreads.</summary>
     void SetColorOrigin()
     {
+        // The shader adds the point to a position to get their difference, so the point is passed with the opposite sign.
         var scale = Transform.WorldScale.X;
         var position = Transform.Position;
         areaPB.SetFloat(MapShader.StartPosX, MatAnimFieldPosX * scale - position.X);

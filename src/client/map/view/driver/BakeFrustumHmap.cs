@@ -148,6 +148,7 @@ public sealed partial class BakeFrustumHmap : IDisposable
         commandBuffer.SetView(Matrix.Identity, Matrix.Identity);
         commandBuffer.ClearTarget(new(oceanValue, oceanValue, oceanValue), depth: false);
 
+        // Draw the land. The shader reads from a picture of the map how far away the shore is, because the land is lower there.
         propBlock.Clear();
         propBlock.SetFloat(MapShader.Height, landValue);
         propBlock.SetTexture(MapShader.MainTex, world.mapInst?.mapInfo.thumbDMap);

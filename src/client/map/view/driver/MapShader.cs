@@ -64,16 +64,19 @@ public static class MapShader
 
     // The border of a territory is a ribbon: a thin line along the edge of the territory, and a wide, faint band on its inner side.
 
-    /// <summary>Texture of the ribbon. The first border material calls it RampTex, and all others call the same texture RamTex.</summary>
+    /// <summary>
+    /// Texture of the ribbon that marks the border of a territory. The first border material calls this texture RampTex, and all others
+    /// call it RamTex.
+    /// </summary>
     public static readonly ShaderProperty RampTex = "_RampTex", RamTex = "_RamTex";
 
-    /// <summary>Width of the faint band.</summary>
+    /// <summary>Width of the faint band on the inner side of a territory's border.</summary>
     public static readonly ShaderProperty BorderWidth = "_BorderWidth";
 
-    /// <summary>Width of the thin line.</summary>
+    /// <summary>Width of the thin line along the border of a territory.</summary>
     public static readonly ShaderProperty LineWidth = "_LineWidth";
 
-    /// <summary>Other properties of the ribbon.</summary>
+    /// <summary>Other properties of the ribbon that marks the border of a territory.</summary>
     public static readonly ShaderProperty
         TextureBorder = "_TextureBorder", LineWidthScale = "_LineWidthScale", RenderTexelScale = "_RenderTexelScale",
         RenderTexel = "_RenderTexel", TargetOuterColor = "_TargetOuterColor", TargetInnerColor = "_TargetInnerColor",

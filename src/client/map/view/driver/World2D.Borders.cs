@@ -128,8 +128,8 @@ public sealed partial class World2D
         var width = areaPathWidthWeight.Evaluate(height);
 
         // A road is drawn for the first of its two villages, and then marked as drawn. Remove the marks for the next frame.
-        foreach (var area in visibleAreas) villages.DrawAreaPaths(area.area.idx, materials, DefaultLayer, width);
-        foreach (var area in visibleAreas) villages.ClearAreaPathFlags(area.area.idx);
+        foreach (var village in visibleAreas) villages.DrawAreaPaths(village.area.idx, materials, DefaultLayer, width);
+        foreach (var village in visibleAreas) villages.ClearAreaPathFlags(village.area.idx);
     }
 
     /// <summary>Renders the borders of the territories in view to their textures.</summary>
@@ -216,7 +216,7 @@ public sealed partial class World2D
         borderCB.SetView(Matrix.Identity, Matrix.Identity);
         var hasDrawn = villages.DrawAreaUnion(
             viewWorldMin.X, viewWorldMin.Y, viewWorldMax.X, viewWorldMax.Y, borderMaterial, animMaterial, unionMaterial, borderCB);
-        foreach (var area in visibleAreas) hasDrawn |= villages.DrawAreaBorder(area.area.idx, borderMaterial, borderCB);
+        foreach (var village in visibleAreas) hasDrawn |= villages.DrawAreaBorder(village.area.idx, borderMaterial, borderCB);
         return hasDrawn;
     }
 

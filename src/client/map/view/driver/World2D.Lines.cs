@@ -131,6 +131,7 @@ public sealed partial class World2D
         // A point that is x rows above the middle of the flat map is drawn (x - curvature * x²) / curvedFactor rows above the middle of the
         // curved one. Solve this quadratic equation for x.
         var discriminant = 1f + curvedFactor * (row - middleRow) * -4f * curvature;
+        // Keep the row if there is no curvature, or if no point of the map is drawn at this row.
         if (curvature == 0f || discriminant < 0f) return row;
         return middleRow + (1f - MathF.Sqrt(discriminant)) / (2f * curvature);
     }
@@ -204,6 +205,7 @@ public sealed partial class World2D
         if (cityLineLevelvisible.Length != materials.Length) cityLineLevelvisible = new bool[materials.Length];
         for (var i = 0; i < materials.Length; i++)
         {
+            // Lines without a range are never visible.
             var heightRange = i < globalMapCityLineRange.Length ? globalMapCityLineRange[i] : default;
             var minHeight = heightRange.X;
             var maxHeight = heightRange.Y;

@@ -7,10 +7,10 @@ namespace Trelm.Map;
 // Loads, places and unloads the maps of the world, and selects the one that is shown.
 public sealed partial class World2D
 {
-    /// <summary>Load type of the map that the scene names.</summary>
+    /// <summary>Load type (see <see cref="LoadMap"/>) of the map with which a scene begins.</summary>
     const int SceneMap = 0;
 
-    /// <summary>Load type of a dungeon.</summary>
+    /// <summary>Load type (see <see cref="LoadMap"/>) of a dungeon, which is a small separate map.</summary>
     const int Dungeon = 2;
 
     /// <summary>The grid of nodes that all maps of the world share.</summary>

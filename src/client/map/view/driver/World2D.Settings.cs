@@ -152,7 +152,7 @@ public sealed partial class World2D
     /// <summary>Number of arrows that pass a point of a highlighted line in one second. The arrows flow along the line.</summary>
     public float cityLineFlowSpeed = 1.2f;
 
-    /// <summary>Speed at which newly highlighted lines change their opacity.</summary>
+    /// <summary>Speed at which newly highlighted lines change their colour. The change takes half a second divided by this value.</summary>
     public float cityLineAlphaSpeed = 0.6f;
 
     /// <summary>

@@ -169,10 +169,10 @@ public sealed partial class World2D
 
     /// <summary>Selects the layers that the main camera draws.</summary>
     /// <param name="isThumbnail">True when the thumbnail is visible.</param>
-    /// <param name="isHidden">True when the thumbnail covers the map completely, so that other layers need not be drawn.</param>
-    void UpdateCullingMask(bool isThumbnail, bool isHidden)
+    /// <param name="isMapHidden">True when the thumbnail covers the map completely, so that most other layers need not be drawn.</param>
+    void UpdateCullingMask(bool isThumbnail, bool isMapHidden)
     {
-        var mask = isHidden ? 0 : cullingMask;
+        var mask = isMapHidden ? 0 : cullingMask;
         SetLayer(thumbnailLayer, isThumbnail);
         SetLayer(ui3dLayer, IsEnable3DUI());
         SetLayer(groundFxLayer, IsEnableGroundFx());

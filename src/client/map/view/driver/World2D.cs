@@ -94,7 +94,7 @@ public sealed partial class World2D : Component
         var (thumbnailMinHeight, thumbnailMaxHeight) = ThumbnailHeights;
         var isThumbnail = height > thumbnailMinHeight;
         thumbnailAlphaWeight = Maths.Clamp01((height - thumbnailMinHeight) / (thumbnailMaxHeight - thumbnailMinHeight));
-        UpdateCullingMask(isThumbnail, isHidden: height >= thumbnailMaxHeight);
+        UpdateCullingMask(isThumbnail, isMapHidden: height >= thumbnailMaxHeight);
 
         // Where borders are not allowed, they are not rendered either, and their textures keep an old picture. A fade of 0 hides it.
         var areBordersAllowed = showAreaBorder && height < thumbnailAreaBorderHeight && mapInst.collectionInst is not null;

@@ -146,6 +146,7 @@ public sealed partial class FogOfWarManager
         // about 1.5 pixels at the sides, and 2.5 pixels at the top and bottom. Ground outside of the mask is drawn like the nearest pixel
         // of the edge, and has to be covered, too.
         material.SetVector(MapShader.FowSize, new(1.994f, 1.99f, 0f, 0f));
+        // The shape that uncovers the map lies around the node in its middle.
         material.SetVector(MapShader.Trans, new(fog.size.X / 2f, fog.size.Y / 2f, SoftShape, 0f));
         ClearMask(formerBlendingFowRT);
         // The second pass of the material draws a single shape for the whole map.

@@ -154,13 +154,13 @@ public sealed partial class FogOfWarManager
     /// Draws a block of nodes if it has changed: as a single shape if it is completely uncovered, otherwise node by node. The work is added
     /// to <see cref="processedWeight"/>, which is limited in each frame. Returns false if the block has not changed.
     /// </summary>
-    bool ProcessBlock(int blockI, int blockJ, FogOfWarUtil.FogBlock blocks, FogOfWarComponent fog)
+    bool ProcessBlock(int blockColumn, int blockRow, FogOfWarUtil.FogBlock blocks, FogOfWarComponent fog)
     {
-        if (!blocks.IsBlockDirty(blockI, blockJ)) return false;
-        blocks.SetBlockDirty(blockI, blockJ, isDirty: false);
-        var first = blocks.GetCoord(blockI, blockJ);
-        var end = blocks.GetCoord(blockI + 1, blockJ + 1);
-        switch (GetFogBlockLockStatus(blockI, blockJ, blocks, fog.data!, fog.size.X))
+        if (!blocks.IsBlockDirty(blockColumn, blockRow)) return false;
+        blocks.SetBlockDirty(blockColumn, blockRow, isDirty: false);
+        var first = blocks.GetCoord(blockColumn, blockRow);
+        var end = blocks.GetCoord(blockColumn + 1, blockRow + 1);
+        switch (GetFogBlockLockStatus(blockColumn, blockRow, blocks, fog.data!, fog.size.X))
         {
             case FogBlockLockStatus.FOG_ALLUNLOCK:
                 AddShape((first.X + end.X) / 2f, (first.Y + end.Y) / 2f, SoftShape, isBlock: true);
@@ -187,21 +187,21 @@ public sealed partial class FogOfWarManager
     /// Determines whether a block is covered, uncovered or mixed. To be fast, this compares whole 32-bit words, which also contain nodes of
     /// the neighbouring blocks. If those differ, the block counts as mixed, and its nodes are drawn one by one with the same result.
     /// </summary>
-    static FogBlockLockStatus GetFogBlockLockStatus(int blockI, int blockJ, FogOfWarUtil.FogBlock blocks, BitArray data, int width)
+    static FogBlockLockStatus GetFogBlockLockStatus(int blockColumn, int blockRow, FogOfWarUtil.FogBlock blocks, BitArray data, int width)
     {
         // Words can only be compared when each row of a block is one whole byte, and the block lies completely on the map.
         if (blocks.nodesPerBlock != new Int2(NodesPerByte, NodesPerByte)) return FogBlockLockStatus.FOG_NORMAL;
 
         // If whole blocks fill the map exactly (isBlockFullyUsed), this is true for all of them. Otherwise the width of the map has to be a
         // whole number of bytes, and the last row of blocks may extend beyond the map.
-        var isInLastRow = blockJ == blocks.blocksPerComp.Y - 1;
+        var isInLastRow = blockRow == blocks.blocksPerComp.Y - 1;
         var areRowsWholeBytes = width % NodesPerByte == 0;
         var isBlockComplete = blocks.isBlockFullyUsed || (areRowsWholeBytes && !isInLastRow);
         if (!isBlockComplete) return FogBlockLockStatus.FOG_NORMAL;
 
         // Each node is one bit, which is set when the node is uncovered. In the word -1, all bits are set.
         var words = MiscUtil.GetBitArrayData(data);
-        var firstNode = blockI * NodesPerByte + blockJ * NodesPerByte * width;
+        var firstNode = blockColumn * NodesPerByte + blockRow * NodesPerByte * width;
         var blockStatus = FogBlockLockStatus.FOG_NONE;
         for (var row = 0; row < NodesPerByte; row++)
         {

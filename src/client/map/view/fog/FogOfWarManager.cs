@@ -25,7 +25,7 @@ public sealed partial class FogOfWarManager : MonoSingletonT<FogOfWarManager>
     /// <summary>Height above the ground of the plane on which the clouds are drawn.</summary>
     const float PlaneHeight = 0.1f;
 
-    /// <summary>Vertical scale of this plane. The plane is flat, so the value does not change its shape.</summary>
+    /// <summary>Vertical scale of the plane on which the clouds are drawn. The plane is flat, so this does not change its shape.</summary>
     const float PlaneThickness = 0.1f;
 
     /// <summary>Height of the clouds when there is no camera.</summary>
@@ -35,7 +35,7 @@ public sealed partial class FogOfWarManager : MonoSingletonT<FogOfWarManager>
     const float RadiusRatio = 1.1547005f;
 
     /// <summary>
-    /// Margin by which <see cref="CopyCurrentFogTexture"/> starts to copy earlier: three pixels, as a fraction of the mask.
+    /// Width of an additional margin that <see cref="CopyCurrentFogTexture"/> copies: three pixels, as a fraction of the mask.
     /// </summary>
     const float EffectMargin = 3f / MaskSize;
 
@@ -60,7 +60,9 @@ public sealed partial class FogOfWarManager : MonoSingletonT<FogOfWarManager>
     /// <summary>Height of the clouds by the height of the camera.</summary>
     public Curve cloudHeightOverCameraHeight = new();
 
-    /// <summary>Width of the strip along the edge of the masks that clouds cover when the map itself has no fog.</summary>
+    /// <summary>
+    /// Width in world units of the strip along the edge of the masks that clouds cover when the map itself has no fog.
+    /// </summary>
     public Vector2 fullyVisibleBorder = new(50f, 50f);
 
     /// <summary>Material that uncovers single nodes and blocks in a mask.</summary>
