@@ -79,7 +79,7 @@ public sealed partial class AreaCollectionInstance
         else if (village.unionId != 0 && missingUnions.Add(village.unionId))
             DebugUtil.LogE($"AreaUnion [unionId={village.unionId}] is empty!");
 
-        // Repeat the curve of the brightness again and again.
+        // The curve of the brightness begins again when it has ended.
         var blinkCurve = world.borderBlinkCurve;
         var brightness = blinkCurve.Count > 0 ? blinkCurve.Evaluate((float)(Clock.PreciseRealTime % blinkCurve.Duration)) : 1f;
         AreaCollection.materialPB.SetColor(MapShader.TargetOuterColor, outerColor * brightness);

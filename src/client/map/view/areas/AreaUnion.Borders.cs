@@ -233,11 +233,9 @@ public sealed partial class AreaUnion
             return 1;
         }
 
-        // Otherwise the village touches the rest of the territory along one or more sections. These sections become part of the border, and
-        // are joined with the rest of the loops.
-
-        // The sections lie inside of the old territory, where there is no loop. Extend each section by one side in both directions, so that
-        // it begins and ends on a loop: the section 3-7 becomes 2-8.
+        // Otherwise the village touches the rest of the territory along one or more sections, which now become part of the loops. So far,
+        // the sections lie inside of the territory, where there is no loop. Extend each section by one side in both directions, so that it
+        // begins and ends on a loop: the section 3-7 becomes 2-8.
         for (var i = 0; i < connected.Count; i += 2)
         {
             connected[i] = (connected[i] + border.Count - 1) % border.Count;

@@ -181,11 +181,11 @@ public sealed partial class World2D
 
         // The texture with the opacity gives the borders their shape. The texture with the colours is coarser, so widen the coloured lines
         // by about texelScale * borderScale pixels. Their edges then lie outside of the shape, where they do not show.
+        var widthDifference = texelScale * (colorWidthScale * borderBaseWidth - borderOuterWidth);
 
         // The first pass widens the lines by the difference in pixels between the widths of a coloured line and of the border, but at least
         // by 2 pixels. The textures are square and the view is not, so the difference is multiplied by the height of the view divided by
         // its width (Z / W).
-        var widthDifference = texelScale * (colorWidthScale * borderBaseWidth - borderOuterWidth);
         var firstStep = MathF.Max(2f, MathF.Floor(viewWindow.Z * widthDifference / viewWindow.W));
 
         // Each pass widens the lines by twice as much as the one before, so n passes widen them by firstStep * (2^n - 1) pixels.
