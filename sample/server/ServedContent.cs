@@ -47,6 +47,7 @@ public sealed class ServedContent(string folder, string channel = "Backdoor")
     {
         var patch = Pack(source, to, $"from-{from}.zip");
         ItemOf(from).CrossPatchInfo = new CrossPatch { Version = to, Patch = patch };
+        // This adds an entry for the new version to the patch list, if there is none yet.
         ItemOf(to);
         return patch;
     }

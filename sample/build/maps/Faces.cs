@@ -103,6 +103,7 @@ sealed class Faces
     public void Box(Vector3 foot, Vector3 size, Color color, float turn = 0f)
     {
         var rotation = Rotation.Euler(0f, turn, 0f);
+        // Returns a corner of the box. For x and z, -1 and 1 are its sides. For y, 0 is the bottom and 1 the top.
         Vector3 At(float x, float y, float z) => foot + Vector3.Transform(new Vector3(x * 0.5f, y, z * 0.5f) * size, rotation);
         Face(color, At(-1, 0, -1), At(-1, 1, -1), At(1, 1, -1), At(1, 0, -1));
         Face(color, At(1, 0, -1), At(1, 1, -1), At(1, 1, 1), At(1, 0, 1));

@@ -93,6 +93,7 @@ sealed class Island
         {
             if (!Land[node] || High[node] || Built[node] || cleared[node]) return;
             var place = Grid.GetNodePosition(node);
+            // Where the noise is above 0.52, there are woods. They cover a little less than half of the land that is left.
             var isAwayFromWater = !IsNearCoast(place, 12f) && ToRiver(place) > 6f;
             Wood[node] = isAwayFromWater && IsFree(place, 3f) && Noise.At(place, scale: 0.011f * plan.grain, seed: 21, octaves: 3) > 0.52f;
         });

@@ -52,6 +52,7 @@ static class Mountain
         const float edge = 1.9f;
         // Distance between two rows for each unit of this length. It is half the square root of 3, as in all triangles with equal sides.
         const float rowHeight = 0.866f;
+        // The seed depends only on the look, so each mountain has the same shape in every build.
         var random = new Random(look + 5);
         var points = new Dictionary<(int, int), Vector3>();
         for (var row = -rows; row <= rows; row++)

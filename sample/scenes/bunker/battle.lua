@@ -29,6 +29,7 @@ local function fire(owner, kind, count, foe, foes, damage)
     Field.after(PAUSE, function() fire(owner, kind, count, foe, foes, damage) end)
 end
 
+-- Each army is given by its owner (1 is the player, 2 the enemy) and by its own number.
 Field.begin(1, function()
     Field.appear(1, 1, RIFLES, MEN, 0, -2, 'Rifles')
     Field.appear(2, 1, RIFLES, 10, -4, -2, 'Raiders')

@@ -17,6 +17,7 @@ local function die(owner, id)
     for _, figure in ipairs(troop.m_units) do figure:Hurted(nil, true, HP, EXPLODES) end
 end
 
+-- Each army is given by its owner (1 is the player, 2 the enemy) and by its own number.
 Field.begin(1, function()
     drive(1, 1, TANKS, 4, -1)
     drive(2, 2, RIFLES, 10, 1)

@@ -26,6 +26,7 @@ local function fight(id, kind, count, pause)
     fire(id, kind, count, pause)
 end
 
+-- Each army is given by its owner (1 is the player, 2 the enemy) and by its own number.
 Field.begin(2, function()
     Field.appear(1, 1, TOWED, 2, 3, 0, 'Gunners', { range = 16 })
     Field.appear(1, 2, HOWITZER, 2, 0, 2, 'Howitzers')

@@ -13,6 +13,7 @@ local function wounded()
     return hps
 end
 
+-- Each army is given by its owner (1 is the player, 2 the enemy) and by its own number.
 Field.begin(1, function()
     Field.appear(1, 1, TANKS, 4, 1, -2, '1st Armour', { hp = HP })
     Field.appear(1, 2, RIFLES, 8, 0, 1, 'Rifles', { hp = HP, hps = wounded() })

@@ -47,6 +47,7 @@ local function fire()
     each(function(lane, target, id, shooter)
         target.left = (target.left or HP) - (isHit and DAMAGE or 0)
         local figure = target.isBuilding and 0 or 1
+        -- Figure 1 of the player's army (owner 1) aims at a figure of the enemy (owner 2), whose army has the number of the lane.
         Armies.Aim(1, id, 1, 2, lane, figure)
         Armies.Hit(1, id, {
             figure = 1, weapon = ArmyKinds[shooter.kind].weapon, targetOwner = 2, targetId = lane, target = figure, left = target.left,

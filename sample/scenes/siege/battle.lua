@@ -36,6 +36,7 @@ local function appear(kind, row)
     Buildings.Appear { owner = 2, id = kind, side = Side.enemy, kind = kind, army = TANKS, node = node, hp = HP, most = HP }
 end
 
+-- Each army is given by its owner (1 is the player, 2 the enemy) and by its own number.
 Field.begin(1, function()
     appear(VILLAGE, -2)
     appear(DEPOT, 1)

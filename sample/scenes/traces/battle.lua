@@ -12,6 +12,7 @@ local function march(id, column, from, to)
     Armies.March(1, id, way)
 end
 
+-- Each army is given by its owner (1 is the player, 2 the enemy) and by its own number.
 Field.begin(1, function()
     Field.appear(1, 1, TANKS, 4, 0, -3, '1st Armour', { hp = HP, facing = ALONG_THE_ROW })
     Field.appear(1, 2, RIFLES, 10, -3, -3, 'Rifles', { hp = HP, facing = ALONG_THE_ROW })

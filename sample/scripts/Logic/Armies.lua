@@ -79,6 +79,7 @@ local function createUnit(army, position)
     unit:CreateTickGroup()
     unit:CreateMovePathIds()
     MapUnitUtil.AddUnitFromLua(army.owner, army.id, unit)
+    -- The army is neither a monster nor one of an alliance.
     unit:SetMonsterData(false, NO_MONSTER, false)
     unit:SetGuild(army.guild or army.owner)
     unit:SetObjPos(position)
@@ -328,6 +329,7 @@ end
 -- long it has to recover after each use. Both are in milliseconds.
 function Armies.Appoint(owner, id, officer, skill, timeLeft, wholeTime)
     local army = find(owner, id)
+    -- 1 stands for the main officer. The client does not use the number after SKILL_RECOVERS.
     if army then army.unit:UpdateOfficer(1, officer, skill, SKILL_RECOVERS, 0, timeLeft or 0, wholeTime or 0, '') end
 end
 

@@ -189,7 +189,8 @@ sealed class EffectStage : Component
     /// <summary>Covers the ground with hexagons in slightly different shades.</summary>
     void PaveGround()
     {
-        // The distances between hexagons of the radius 0.74. The mesh is a little smaller, which leaves a gap between them.
+        // The distances between the centres of hexagons with the radius 0.74: the square root of 3 times the radius in a row, and 1.5 times
+        // the radius between two rows. The mesh is a little smaller, which leaves a gap between them.
         const float radius = 0.72f, width = 1.7320508f * 0.74f, height = 1.5f * 0.74f;
         tile = MiscUtil.CreateHexMesh(radius);
         var colors = new Vector4[tiles.Length];
@@ -202,6 +203,7 @@ sealed class EffectStage : Component
             var x = (column - Columns / 2 + row % 2 * 0.5f) * width;
             var z = (row - RowsBehind) * height;
             tiles[i] = Matrix.Translate(new(x, GroundHeight, z));
+            // The two waves give neighbouring hexagons different shades.
             var brightness = 0.9f + 0.1f * MathF.Sin(row * 2.1f) * MathF.Cos(column * 3.7f);
             colors[i] = new(0.25f * brightness, 0.29f * brightness, 0.22f * brightness, 1f);
         }

@@ -70,6 +70,7 @@ sealed class MeshStage : Component
     protected override void OnStarted()
     {
         PolyMesh cube = new();
+        // The edges of the cube are 1.6 units long, because the second argument is half their length.
         HalfedgeTest.CreateCube(cube, 0.8f);
         for (var step = 0; step <= steps; step++)
         {

@@ -91,7 +91,7 @@ sealed class SoundStage : Component
         var path = sound.Path;
         if (sound.Loop && IsPlaying(path)) lastInstances[path] = audio.Stop(path, lastInstances[path]);
         else if (sound.Positional) lastInstances[path] = audio.Play3D(path, Vector3.Zero, isLoop: sound.Loop);
-        else lastInstances[path] = audio.Play2D(path, sound.Loop, 1f);
+        else lastInstances[path] = audio.Play2D(path, sound.Loop, volume: 1f);
     }
 
     /// <summary>Starts and stops the sounds of single figures, so that they match the wanted state of the troop.</summary>

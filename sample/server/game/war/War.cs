@@ -83,6 +83,7 @@ sealed partial class War
         villages = Theatre.Villages(ground, Own);
         armies = Theatre.Armies(ground, Own);
         fog = new(ground);
+        // A building covers its node and the six around it with houses, so that armies do not halt there.
         foreach (var army in armies.Where(static army => army.Kind.Arm == Arm.Building)) ground.Build(army.Home, 1);
         foreach (var village in villages)
         {
