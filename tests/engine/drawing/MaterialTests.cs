@@ -117,6 +117,7 @@ public class MaterialTests : DrawingTest
     {
         AddCamera();
         var shared = Plain(Color.Red);
+        // Adds a square with the shared material.
         MeshRenderer Add(float x)
         {
             var renderer = new GameObject("square").Add<MeshRenderer>();

@@ -94,6 +94,7 @@ public class MeshTests : DrawingTest
         [
             Matrix.Translate(new(-0.5f, 0f, 0f)),
             Matrix.Place(new(0.5f, 0f, 0f), Rotation.Euler(0f, 0f, 45f), Vector3.One),
+            // The third instance is outside the picture.
             Matrix.Translate(new(0f, 5f, 0f)),
         ];
         var block = new PropertyBlock();

@@ -86,6 +86,7 @@ public class WindowInputTests : DrawingTest
     {
         SDL_SetModState(SDL_Keymod.SDL_KMOD_LCTRL);
         Push(SDL_EventType.SDL_EVENT_MOUSE_WHEEL, new() { wheel = new() { y = 1f, mouse_x = 64f, mouse_y = 48f } });
+        // Two simulated fingers touch the screen at both sides of the mouse, and move apart in the next frame.
         var began = Step();
         var spread = Step();
         SDL_SetModState(SDL_Keymod.SDL_KMOD_NONE);

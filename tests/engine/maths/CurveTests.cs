@@ -25,7 +25,7 @@ public class CurveTests
         Assert.Equal(0.5f, Curve.EaseInOut(0f, 0f, 2f, 1f).Evaluate(1f), 4);
         Assert.Equal(3f / 16f - 2f / 64f, Curve.EaseInOut(0f, 0f, 2f, 1f).Evaluate(0.5f), 4);
         // An infinite slope makes the curve keep its value until the next key.
-        var step = new Curve(new(0f, 1f, 0f, float.PositiveInfinity), new(1f, 5f));
+        var step = new Curve(new(Time: 0f, Value: 1f, OutTangent: float.PositiveInfinity), new(Time: 1f, Value: 5f));
         Assert.Equal((1f, 5f), (step.Evaluate(0.99f), step.Evaluate(1f)));
     }
 

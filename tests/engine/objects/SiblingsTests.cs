@@ -15,24 +15,29 @@ public sealed class SiblingsTests : RunTest
             var index = random.Next(Math.Max(1, expected.Count));
             switch (random.Next(10))
             {
+                // Add a child.
                 case < 4:
                     expected.Add(new GameObject($"{step}").Transform);
                     expected[^1].SetParent(parent);
                     break;
+                // Move a child to another parent.
                 case < 6 when expected.Count > 0:
                     expected[index].SetParent(other);
                     expected.RemoveAt(index);
                     break;
+                // Destroy a child.
                 case 6 when expected.Count > 0:
                     EngineObject.DestroyNow(expected[index].Object);
                     expected.RemoveAt(index);
                     break;
+                // Move a child to a place among the children before it.
                 case 7 when expected.Count > 0:
                     var moved = expected[index];
                     expected.RemoveAt(index);
                     expected.Insert(index / 2, moved);
                     moved.SiblingIndex = index / 2;
                     break;
+                // Look up a single child. The remaining numbers change nothing.
                 case 8 when expected.Count > 0:
                     Assert.Same(expected[index], parent.Child(index));
                     Assert.Equal(index, expected[index].SiblingIndex);

@@ -128,7 +128,7 @@ public sealed class HttpTests : RunTest
 
     [Theory]
     [InlineData(null, 40, 40, 60, 100)]
-    [InlineData(Fault.IgnoredRange, 40, 0, 100, 100)]
+    [InlineData(Fault.IgnoredRange, 40, 0, 100, 100)]      // The server sends the whole file.
     public void Stream_reports_where_the_body_begins(Fault? fault, long from, long start, long length, long fileLength) => Wait(async () =>
     {
         if (fault is { } kind) server.Faults.Set("/file", kind);
@@ -143,6 +143,7 @@ public sealed class HttpTests : RunTest
     [Fact]
     public void Position_after_the_end_and_an_early_end_of_the_body_do_not_throw() => Wait(async () =>
     {
+        // The file has 100 bytes, so the last one is at position 99.
         using var past = await Open(100);
         Assert.Equal((true, 100), (past.IsPastEnd, past.FileLength));
 

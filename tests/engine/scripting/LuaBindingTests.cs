@@ -226,6 +226,7 @@ public sealed class LuaBindingTests : IDisposable
 
     [Fact]
     public void Members_of_a_struct_change_the_struct_itself() => Assert.True(lua.RunText<bool>("""
+        -- Step adds 1 to X.
         local c = Cell.New(1, 2)
         c:Step()
         c.Y = 5
@@ -243,6 +244,7 @@ public sealed class LuaBindingTests : IDisposable
         var nested = new Dictionary<string, object> { ["a"] = new List<object> { 1, new object[] { "deep" } } };
         lua.Globals.Set<string, object>("nested", nested);
         Assert.Equal("deep", lua.RunText<string>("return nested.a[2][1]"));
+        // In the scripts, v is the vector (1, 2, 3).
         Assert.Equal(new Vector3(1, 2, 3), lua.RunText<Soldier>("s.Load = v assert(s.Load == v) return s").Load);
     }
 

@@ -55,7 +55,7 @@ public sealed class LuaStateTests : IDisposable
 
     [Theory]
     [InlineData("local function f() return 1 + f() end f()", "stack overflow")]
-    [InlineData("function script() Soldier.Run(host, 1) end script()", "")]
+    [InlineData("function script() Soldier.Run(host, 1) end script()", "")]     // An empty text accepts any message.
     [InlineData("coroutine.wrap(function() local function f() return 1 + f() end f() end)()", "stack overflow")]
     [InlineData("local t = {} for i = 1, 1e9 do t[i] = {i} end", "not enough memory")]
     [InlineData("local s = 'x' while true do s = s .. s end", "not enough memory")]

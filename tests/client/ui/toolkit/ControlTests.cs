@@ -68,6 +68,7 @@ public class ControlTests : DrawingTest
     [Fact]
     public void Bar_fills_or_cuts_its_widget_and_hides_it_at_zero()
     {
+        // A picture of this type has a fill amount. Any other widget, such as the second one, is cut off instead.
         var filled = Add<AtlasPicture>("filled", static picture => picture.type = PictureFill.Filled);
         var cut = Add<Widget>("cut");
         foreach (var widget in (Widget[])[filled, cut])

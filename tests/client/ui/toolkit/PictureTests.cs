@@ -114,7 +114,8 @@ public sealed class PictureTests : DrawingTest
         Assert.Equal((Color.Blue, Color.Red), (picture.geometry.cols[0], picture.geometry.cols[1]));
 
         // The colours of this atlas are already multiplied with their alpha, so the vertex colours have to be, too.
-        (picture.atlas!.premultipliedAlpha, picture.alpha) = (true, 0.5f);
+        picture.atlas!.premultipliedAlpha = true;
+        picture.alpha = 0.5f;
         GameLoop.Step();
         Assert.Equal(new(0.5f, 0f, 0f, 0.5f), picture.geometry.cols[1]);
     }

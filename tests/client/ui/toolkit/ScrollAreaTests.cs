@@ -13,6 +13,7 @@ public sealed class ScrollAreaTests : RunTest
     readonly ScrollArea area = new GameObject("list").Add<ScrollArea>();
     readonly List<string> events = [];
 
+    /// <summary>Creates a region of 400 × 400 units, which shows the top left corner of content with 2000 × 2000 units.</summary>
     public ScrollAreaTests()
     {
         area.panel.clipping = Clipping.SoftClip;

@@ -12,6 +12,7 @@ public class TextFieldTests : DrawingTest
     readonly UILabel label;
     readonly List<string> events = [];
 
+    /// <summary>Creates an empty field with the placeholder "name", which records its events.</summary>
     public TextFieldTests()
     {
         AddCamera(Height / 2f).Object.Add<WidgetEvents>();
@@ -70,6 +71,7 @@ public class TextFieldTests : DrawingTest
     [Fact]
     public void Caret_blinks_selection_is_marked_and_placeholder_is_half_transparent()
     {
+        // Let time pass only with the frames, because the caret blinks in real time.
         Clock.Stepped = true;
         // The empty field shows its placeholder.
         Assert.Equal((0.5f, false), (label.color.A, TextInput.IsActive));

@@ -11,6 +11,7 @@ public sealed class TweenTests : RunTest
 
     public TweenTests()
     {
+        // Let the real time pass only with the frames.
         Clock.Stepped = true;
         tween = window.Add<MoveTween>(static tween => (tween.to, tween.delay) = (new(10f, 0f, 0f), 0.5f));
         tween.onEnd.Add(() => ended++);

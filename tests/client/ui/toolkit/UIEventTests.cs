@@ -16,6 +16,7 @@ public class UIEventTests : DrawingTest
 
     public UIEventTests()
     {
+        // Let the real time pass only with the frames, so that the time between two clicks is known.
         Clock.Stepped = true;
         AddCamera().Object.Add<WidgetEvents>();
         root = new GameObject("root").Add<ScreenRoot>();
@@ -61,6 +62,7 @@ public class UIEventTests : DrawingTest
     [Fact]
     public void Topmost_widget_gets_the_click_unless_it_destroys_or_hides_itself()
     {
+        // The panel of the second widget lies in front, so the depth of the first widget has no effect.
         var under = AddTarget("under", depth: 5);
         var top = AddTarget("top", depth: 1, panel: AddPanel("front", depth: 1).Name);
         // The topmost widget destroys itself when the finger leaves it, so it gets no click.

@@ -21,6 +21,7 @@ public class UILabelTests : DrawingTest
         panel = new GameObject("panel").Add<WidgetPanel>();
     }
 
+    /// <summary>Adds a label to the panel. Its pivot is its top left corner.</summary>
     UILabel Add(string text, LabelOverflow overflow = LabelOverflow.ResizeFreely, int width = 100, int height = FontSize)
     {
         var label = new GameObject("label").Add<UILabel>();

@@ -18,6 +18,7 @@ public class GridEffectTests : DrawingTest
             item.Transform.SetParent(template.Transform, keepWorld: false);
             if (i == 4) item.SetActive(false);
         }
+        // Every 0.1 seconds, a group of three children appears.
         grid.mGridBaseEffect = template.Add<UIGridFadeInEffect>(effect => (effect.mFadeInIntervals, effect.mGroupCount) = (0.1f, 3));
 
         // Show the grid, and count its visible children in each frame.

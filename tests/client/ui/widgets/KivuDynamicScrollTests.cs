@@ -11,6 +11,7 @@ public class KivuDynamicScrollTests : DrawingTest
     /// <summary>Indices of the items whose cells were filled, in order.</summary>
     readonly List<int> filled = [];
 
+    /// <summary>Creates the list and shows its first items. The cells are 100 units wide and high.</summary>
     public KivuDynamicScrollTests()
     {
         var view = new GameObject("view").Add<ScrollArea>();
@@ -37,7 +38,7 @@ public class KivuDynamicScrollTests : DrawingTest
         var first = list.GetObjByIndex(0)!;
         Assert.Same(list.m_scroll, first.Get<ScrollHandle>()!.scrollArea);
 
-        // The list ignores movements of less than 0.1 units.
+        // The list ignores movements of less than 0.1 units. It always moves at once, so the speed has no effect.
         filled.Clear();
         list.Move2Pos(new(0f, 0.05f, 0f), speed: 0f);
         GameLoop.Step();

@@ -11,6 +11,7 @@ public class KivuDynamicScrollVaryTests : DrawingTest
     /// <summary>Indices of the items whose cells were filled, in order.</summary>
     readonly List<int> filled = [];
 
+    /// <summary>Creates an empty list. Its first cell will begin at the top of the view.</summary>
     public KivuDynamicScrollVaryTests()
     {
         var view = new GameObject("view").Add<ScrollArea>();

@@ -138,7 +138,8 @@ public class LayoutTests : DrawingTest
         Assert.Equal(500 + 40, bubble.m_widget.width);
 
         // A measurement that was requested while all objects were inactive happens in the next frame in which they are active.
-        (bubble.isUpdate, frame.width) = (false, 600);
+        bubble.isUpdate = false;
+        frame.width = 600;
         top.SetActive(false);
         bubble.Reposition();
         top.SetActive(true);

@@ -14,6 +14,7 @@ public class LivingLabelTests : DrawingTest
         panel = new GameObject("panel").Add<WidgetPanel>();
     }
 
+    /// <summary>Adds a label that is as large as its text. Its pivot is its top left corner.</summary>
     UILabel Add(string text)
     {
         var label = new GameObject("label").Add<UILabel>();

@@ -13,6 +13,7 @@ public class RichTextTests : DrawingTest
 
     readonly List<string> warnings = [];
 
+    /// <summary>Adds the templates from which texts, images and buttons are copied, and an atlas with two pictures of a coin.</summary>
     public RichTextTests()
     {
         LoaderConfig.CurrentLoadMode = LoaderMode.ResourcesLoader;

@@ -19,6 +19,7 @@ public class UIFxTests : DrawingTest
         return panel;
     }
 
+    /// <summary>Adds a widget to a panel, on the given object or on a new one.</summary>
     static T Place<T>(WidgetPanel panel, int depth, GameObject? target = null) where T : Widget, new()
     {
         target ??= new GameObject(typeof(T).Name);

@@ -43,7 +43,7 @@ public class UINumSpriteTests : DrawingTest
     [Fact]
     public void Characters_are_equally_wide_and_scaled_down_to_the_widget()
     {
-        // The characters are 25 units wide together, and each of them gets a third.
+        // Two digits with 10 units and a comma with 5 units are 25 units wide together. Each character gets a third of this width.
         number.intValue = "1,2";
         Assert.Equal([-12.5f, -12.5f + 25f / 3f, -12.5f + 50f / 3f], Lefts(), (a, b) => MathF.Abs(a - b) < 0.01f);
 

@@ -57,6 +57,7 @@ public class GlyphAtlasTests
     [Fact]
     public void Spaces_have_no_picture() => Assert.True(GlyphAtlas.Shared.Find(Glyph(' '), 20).IsEmpty);
 
+    /// <summary>Returns the glyph of a character in the regular font.</summary>
     static GlyphId Glyph(char character)
     {
         var layout = new TextLayout();
