@@ -83,11 +83,11 @@ public sealed class GuiTests : DrawingTest
         var value = 0f;
         tool.Draw = () =>
         {
-            var rows = new GuiRows(new(10, 10, 100, 80), 20f);
-            isOn = Gui.Toggle(rows.Next(40), isOn, "");
-            value = Gui.Slider(rows.Next(height: 30), value, 10f, 20f);
+            var rows = new GuiRows(new(10, 10, 100, 80), rowHeight: 20f);
+            isOn = Gui.Toggle(rows.Next(width: 40), isOn, "");
+            value = Gui.Slider(rows.Next(height: 30), value, least: 10f, most: 20f);
             rows.Break();
-            value = Gui.Slider(rows.Next(), value, -5f, 5f);
+            value = Gui.Slider(rows.Next(), value, least: -5f, most: 5f);
         };
         Tap(15, 15);
         Assert.True(isOn);
@@ -122,9 +122,9 @@ public sealed class GuiTests : DrawingTest
         var value = 0f;
         tool.Draw = () =>
         {
-            position = Gui.BeginScroll(new(0, 0, 100, 60), position, new(100, 200));
+            position = Gui.BeginScroll(new(0, 0, 100, 60), position, content: new(100, 200));
             if (Gui.Button(new(0, 0, 100, 30), "")) clicks++;
-            value = Gui.Slider(new(0, 30, 100, 30), value, 0f, 100f);
+            value = Gui.Slider(new(0, 30, 100, 30), value, least: 0f, most: 100f);
             Gui.EndScroll();
         };
         Drag(50, 20, right: 0, down: -5);
@@ -143,7 +143,7 @@ public sealed class GuiTests : DrawingTest
         var position = Vector2.Zero;
         tool.Draw = () =>
         {
-            position = Gui.BeginScroll(new(0, 0, 50, 40), position, new(50, 200));
+            position = Gui.BeginScroll(new(0, 0, 50, 40), position, content: new(50, 200));
             Gui.Box(new(0, 0, 50, 30));
             Gui.Box(new(0, 60, 50, 100));
             Gui.EndScroll();

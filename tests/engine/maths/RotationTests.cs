@@ -22,12 +22,13 @@ public class RotationTests
     [InlineData(20f, 30f, 20f)]
     [InlineData(90f, 0f, 0f)]
     [InlineData(179.9f, 30f, 30f)]
-    public void Towards_rotates_the_shorter_way_and_at_most_by_the_given_angle(float goal, float most, float turned)
+    public void Towards_rotates_the_shorter_way_and_at_most_by_the_given_angle(float goalAngle, float maxAngle, float expectedAngle)
     {
+        // All angles are measured from this rotation, about its own y axis.
         var from = Rotation.Euler(10f, 20f, 0f);
-        var result = Rotation.Towards(from, from * Rotation.Euler(0f, goal, 0f), most);
-        Near((from * Rotation.Euler(0f, turned, 0f)).Forward(), result.Forward());
-        Assert.Equal(MathF.Abs(turned), Rotation.Angle(from, result), 0.05f);
+        var result = Rotation.Towards(from, from * Rotation.Euler(0f, goalAngle, 0f), maxAngle);
+        Near((from * Rotation.Euler(0f, expectedAngle, 0f)).Forward(), result.Forward());
+        Assert.Equal(MathF.Abs(expectedAngle), Rotation.Angle(from, result), 0.05f);
     }
 
     [Fact]

@@ -74,11 +74,13 @@ public sealed class HttpTests : RunTest
     [InlineData("/file", Fault.CutBody, true, false)]
     [InlineData("/file", Fault.Stall, true, false)]
     [InlineData("not an address", null, true, false)]
-    public void Network_errors_and_http_errors_are_told_apart(string path, Fault? fault, bool network, bool http)
+    public void Network_errors_and_http_errors_are_told_apart(string path, Fault? fault, bool isNetworkError, bool isHttpError)
     {
         if (fault is { } kind) server.Faults.Set(path, kind);
+        // A stalled response never ends, so this request needs a time limit. A limit of 0 means none.
         var request = Finish(new HttpRequest(path[0] == '/' ? server.Url + path : path) { TimeOut = fault == Fault.Stall ? 0.3f : 0f });
-        Assert.Equal((network, http, true), (request.IsNetworkError, request.IsHttpError, !string.IsNullOrEmpty(request.Error)));
+        var hasMessage = !string.IsNullOrEmpty(request.Error);
+        Assert.Equal((isNetworkError, isHttpError, true), (request.IsNetworkError, request.IsHttpError, hasMessage));
     }
 
     [Fact]

@@ -47,8 +47,8 @@ public class TextLayoutTests
     public void Word_that_is_longer_than_a_line_is_cut_into_full_lines()
     {
         var text = new string('n', 1000);
-        var letter = Lay("n").X;
-        Lay(text, letter * 30f);
+        var letterWidth = Lay("n").X;
+        Lay(text, letterWidth * 30f);
         // 1000 letters fill 33 lines of 30 letters, and the remaining ten are on the last line.
         Assert.Equal(34, layout.Lines.Length);
         Assert.All(layout.Lines[..33].ToArray(), line => Assert.Equal(30, line.End - line.Start));
@@ -57,9 +57,9 @@ public class TextLayoutTests
     [Fact]
     public void Spaces_at_the_end_of_a_line_count_towards_its_width_only_in_the_last_line()
     {
-        var space = Lay(" ").X;
-        Assert.True(space > 20f);
-        Assert.Equal(Lay("one").X + space * 2f, Lay("one  ").X, 0.01f);
+        var spaceWidth = Lay(" ").X;
+        Assert.True(spaceWidth > 20f);
+        Assert.Equal(Lay("one").X + spaceWidth * 2f, Lay("one  ").X, 0.01f);
         // The letter "i" does not fit, so the spaces are at the end of a line that is not the last one.
         Assert.Equal(Lay("one").X, Lay("one   i", Lay("one").X + 1f).X, 0.01f);
     }
