@@ -15,7 +15,7 @@ public sealed class DebuggerTests : RunTest
         public readonly GUIComboBox Letter = new(["a", "b"]);
         public int chosenRate = 30, chosenLetter;
 
-        public (bool, bool) AreOpen => (Rate.isClickedComboButton, Letter.isClickedComboButton);
+        public (bool Rate, bool Letter) AreOpen => (Rate.isClickedComboButton, Letter.isClickedComboButton);
 
         protected internal override void OnGui()
         {
@@ -41,6 +41,7 @@ public sealed class DebuggerTests : RunTest
         TapRow(letterX, button);
         Assert.Equal((false, true), panel.AreOpen);
 
+        // Selecting an entry closes the list. The list of letters returns the index of the entry, and that of the frame rates the rate.
         TapRow(letterX, secondEntry);
         Assert.Equal((1, (false, false)), (panel.chosenLetter, panel.AreOpen));
         TapRow(rateX, button);
@@ -67,13 +68,14 @@ public sealed class DebuggerTests : RunTest
         debugger.ChangeTextureQuality(MobileDebugger.TextureQuality.Half_Res);
         Assert.Equal((60, (int)MobileDebugger.TextureQuality.Half_Res), (App.TargetFrameRate, Texture.SkippedMipLevels));
 
-        // Open the panel by its headline, and switch the light off.
+        // The sizes of the panel are made for a screen of 360 by 640 units. Compute how many pixels a unit has on this screen.
         var unit = MathF.Min(Screen.Width / 360f, Screen.Height / 640f);
+        // Open the panel by its headline, and switch the light off.
         Tap(50f * unit, 50f * unit);
         TapLighting();
         Assert.False(light.Object.ActiveSelf);
 
-        // The A key hides the panel, so another tap does not switch the light on again.
+        // The A key hides the panel, so another tap in the same place does not switch the light on again.
         Input.Feed(InputEvent.KeyDown(Key.A));
         GameLoop.Step();
         Input.Feed(InputEvent.KeyUp(Key.A));
@@ -95,11 +97,12 @@ public sealed class DebuggerTests : RunTest
     public void Touch_counts_as_moved_only_if_it_moves_far_enough_in_one_frame(float distancePerFrame, bool hasMoved)
     {
         var test = new GameObject("touch").Add<TestUI>();
-        Input.Feed(InputEvent.TouchDown(0, new(9f, 9f)));
-        for (var i = 1; i < 10; i++)
+        const float start = 9f;
+        Input.Feed(InputEvent.TouchDown(0, new(start, start)));
+        for (var frame = 1; frame < 10; frame++)
         {
             GameLoop.Step();
-            Input.Feed(InputEvent.TouchMove(0, new(9f + i * distancePerFrame, 9f)));
+            Input.Feed(InputEvent.TouchMove(0, new(start + frame * distancePerFrame, start)));
         }
         Assert.Equal((true, hasMoved), (test.m_pressed, test.m_moved));
     }
@@ -113,7 +116,8 @@ public sealed class DebuggerTests : RunTest
         _ = new GameObject("Tank(Clone)");
         new GameObject("Tank(Clone)(Clone)").Add<ParticleSystem>();
         SceneCensus.Write(Folder);
-        // A line contains the name, the number of objects, and how many of them are active.
+        // A line contains the name, the number of objects, and how many of them are active. Copies and objects with particles are listed in
+        // files of their own.
         Assert.Equal("Tank,2,1", Read("SceneObjects"));
         Assert.Equal("Tank,2,2", Read("InstantiatedObjects"));
         Assert.Equal("Tank,1,1", Read("Particles"));

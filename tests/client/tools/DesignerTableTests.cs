@@ -9,7 +9,10 @@ public sealed class DesignerTableTests : RunTest
     /// <summary>The folder of the generated scripts.</summary>
     const string Output = "project/Assets/Trelm/Scripts/Velmora/Lua/GameData";
 
-    /// <summary>A table with the most common types. The column "memo" is only for the server, so the scripts do not contain it.</summary>
+    /// <summary>
+    /// A table with the most common types. The first line is a remark. The next three lines contain the name of each column, who gets the
+    /// column, and its type. "memo" is only for the server, so the scripts do not contain it.
+    /// </summary>
     const string Unit = """
         Units
         id,name,desc,power,tags,memo
@@ -29,7 +32,8 @@ public sealed class DesignerTableTests : RunTest
     [Fact]
     public void Table_is_converted_to_exactly_this_script()
     {
-        // Both units have the same description, so they share the localization key of the first one.
+        // A cell of the type "lang" is replaced by a localization key, which consists of the table, the column and the id of the line. Both
+        // units have the same description, so they share the key of the first one.
         const string script = """
             --
             Table={
@@ -74,7 +78,8 @@ public sealed class DesignerTableTests : RunTest
     [Fact]
     public void Equal_texts_share_the_localization_key_of_the_field_that_comes_first()
     {
-        Table("Item", "\nid,short,long\nkey,client,client\nint,lang,lang\n5,Gun,Gun");
+        Table("Item", Csv(names: "id,short,long", attributes: "key,client,client", types: "int,lang,lang", "5,Gun,Gun"));
+        // Without this setting, the column "short" would come first.
         SetFieldsWithFirstKeys("Item,long");
         Assert.True(Csv2LuaUtil.UpdateLuaTable());
         Assert.Contains("short='Item#long#5'", Generated("Item"));
@@ -85,7 +90,8 @@ public sealed class DesignerTableTests : RunTest
     {
         // Each line needs a constant in the script, and the name of the whole table needs another one.
         const int maxConstants = 65536;
-        Table("Item", "\nid\nkey\nint\n" + string.Join('\n', Enumerable.Range(1, maxConstants)));
+        var ids = string.Join('\n', Enumerable.Range(1, maxConstants));
+        Table("Item", Csv(names: "id", attributes: "key", types: "int", ids));
         Assert.False(Csv2LuaUtil.Csv2LuaTable());
         Assert.Contains($"more than {maxConstants}", Errors[0]);
     }
@@ -93,6 +99,8 @@ public sealed class DesignerTableTests : RunTest
     [Fact]
     public void Values_in_the_script_are_exactly_what_the_designers_have_typed()
     {
+        // The lines after the remark contain the names of the columns, who gets them, and their types. The first two columns are keys.
+        // In the cells, \n is a line break, \\ a backslash and \' an apostrophe.
         Table("Odd", """
             The text of a cell is always a value, never code
             building,level,end,2nd,lines,names,prices,on
@@ -103,7 +111,7 @@ public sealed class DesignerTableTests : RunTest
             Mill,2,back\,two,\\,x,y: 3,no
             Mill,1,new,four,it\'s,,,1
             """);
-        // The first line names a field without translated texts, and the second line names no field. Both have no effect.
+        // The first line names a column without translated texts, and the second line names no column. Both have no effect.
         SetFieldsWithFirstKeys("Odd,lines\nOdd\n");
         Assert.True(Csv2LuaUtil.UpdateLuaTable());
         using LuaState lua = new();
@@ -112,6 +120,8 @@ public sealed class DesignerTableTests : RunTest
         (string Expression, string Value)[] cells =
         [
             ("baker['end']", "it's"),
+            // A cell of the type "lang" becomes a localization key: the names of the table and the column, and the two keys of the line. An
+            // update also writes the text itself, under a name of its own.
             ("baker['2nd']", """Odd#2nd#Baker's "best"#1"""),
             ("baker['2nd_debugLocalization']", "'..os.exit()..'"),
             ("baker.lines", "a\nb"),
@@ -140,13 +150,11 @@ public sealed class DesignerTableTests : RunTest
     public void Backslash_that_starts_no_escape_sequence_is_a_part_of_the_text(string typed, string read)
     {
         // The text is used as a key, as the name of a column, as a value, in a list, and in a dictionary as a key and as a value.
-        Table("Odd", $"""
-
-            key,{typed},list,prices
-            key,all,all,all
-            string,string,array<string>,dict<string:string>
-            {typed},{typed},{typed},{typed}:{typed}
-            """);
+        Table("Odd", Csv(
+            names: $"key,{typed},list,prices",
+            attributes: "key,all,all,all",
+            types: "string,string,array<string>,dict<string:string>",
+            $"{typed},{typed},{typed},{typed}:{typed}"));
         Assert.True(Csv2LuaUtil.Csv2LuaTable());
         using LuaState lua = new();
         lua.RunText(Generated("Odd"));
@@ -170,15 +178,20 @@ public sealed class DesignerTableTests : RunTest
         for (var i = 0; i < 20; i++)
         {
             var lines = Enumerable.Range(0, 40).Select(_ => $"{Any()},{Any()},{Any()},{Any()};{Any()},{Any()}:{Any()}");
+            // The letters before the random texts make all names different.
             var names = $"x{Any()}x,a{Any()}x,b{Any()}x,c{Any()}x,d{Any()}x";
-            const string types = "key,all,all,all,all\nstring,string,lang,array<string>,dict<string:string>";
-            Table("Odd", $"\n{names}\n{types}\n{string.Join('\n', lines)}");
+            const string types = "string,string,lang,array<string>,dict<string:string>";
+            Table("Odd", Csv(names, attributes: "key,all,all,all,all", types, string.Join('\n', lines)));
             Assert.True(Csv2LuaUtil.UpdateLuaTable());
             using LuaState lua = new();
             lua.RunText(Generated("Odd"));
         }
     }
 
+    /// <summary>
+    /// Each table has one line after its header. A message about the header contains the index of the wrong column, counted from 0. A
+    /// message about a cell contains the number of its column, counted from 1, then the cell and the whole line.
+    /// </summary>
     [Theory]
     [InlineData("id,,", "key,all,all", "int,int,int", "", "error header error 1 ")]
     [InlineData("id,a", "key,both", "int,int", "", "error attributes error 1 both")]
@@ -202,7 +215,7 @@ public sealed class DesignerTableTests : RunTest
     [InlineData("id,a", "key,all", "int,dict<float:int>", "1,", "data error parse dict data error 2 dict<float:int>  key type invalid 1,")]
     public void Errors_in_a_table_are_logged_with_their_place(string names, string attributes, string types, string line, string message)
     {
-        Table("Bad", $"\n{names}\n{attributes}\n{types}\n{line}");
+        Table("Bad", Csv(names, attributes, types, line));
         Assert.False(Csv2LuaUtil.Csv2LuaTable());
         Assert.EndsWith($"Bad.csv file to lua Error! ConvertCsv2Lua Bad {message}", Errors[0]);
         Assert.Equal("*********Csv2LuaTable failed", Errors[1]);
@@ -211,7 +224,8 @@ public sealed class DesignerTableTests : RunTest
     [Fact]
     public void Build_of_the_sample_reports_the_file_and_the_line_of_an_error()
     {
-        Write("tables/Csv/Bad.csv", "\nid,a\nkey,both\nint,int");
+        // "both" is no valid attribute. The attributes are in the third line of a table.
+        Write("tables/Csv/Bad.csv", Csv(names: "id,a", attributes: "key,both", types: "int,int"));
         Write("tables/localization/Designer/Localization.csv", "");
         var mistake = Assert.Throws<InvalidDataException>(() => DesignerTables.Convert($"{Folder}/tables", $"{Folder}/work"));
         Assert.Contains($" {Folder}/tables/Csv/Bad.csv ", mistake.Message);
@@ -222,23 +236,23 @@ public sealed class DesignerTableTests : RunTest
     public void Update_converts_only_changed_tables_unless_the_last_conversion_failed()
     {
         Table("Unit", Unit);
-        Table("Item", "\nid\nkey\nint\n1");
+        Table("Item", ItemsWithId(1));
         Assert.True(Csv2LuaUtil.UpdateLuaTable() && Csv2LuaUtil.VerifyIntegrity());
 
         // Only the table "Item" changes, so the script of the other one stays as it is.
         Write($"{Output}/Unit.lua", "untouched");
-        Table("Item", "\nid\nkey\nint\n2");
+        Table("Item", ItemsWithId(2));
         Assert.True(Csv2LuaUtil.UpdateLuaTable());
         Assert.Equal("untouched", Generated("Unit"));
         Assert.Contains("[2]", Generated("Item"));
 
-        // The second line has an error. Only the entry before it is written.
-        Table("Item", "\nid,a\nkey,all\nint,int\n3,3\n4,x");
+        // The second item has an error, because "x" is no number. Only the item before it is written.
+        Table("Item", Csv(names: "id,a", attributes: "key,all", types: "int,int", "3,3", "4,x"));
         Assert.False(Csv2LuaUtil.UpdateLuaTable());
         Assert.EndsWith("},\n\n", Generated("Item"));
 
         // After this failure, the next update converts all tables, so the other script is replaced as well.
-        Table("Item", "\nid\nkey\nint\n5");
+        Table("Item", ItemsWithId(5));
         Assert.True(Csv2LuaUtil.UpdateLuaTable());
         Assert.Contains("Tank", Generated("Unit"));
 
@@ -247,7 +261,7 @@ public sealed class DesignerTableTests : RunTest
         Table("Item", "");
         Assert.False(Csv2LuaUtil.Csv2LuaTable());
         Assert.Equal("translated", Generated("TransTable_ENG"));
-        Table("Item", "\nid\nkey\nint\n5");
+        Table("Item", ItemsWithId(5));
         Assert.True(Csv2LuaUtil.UpdateLuaTable());
         Assert.True(Csv2LuaUtil.VerifyIntegrity());
 
@@ -255,7 +269,18 @@ public sealed class DesignerTableTests : RunTest
         File.Delete($"{Folder}/{Output}/Unit.lua");
         Assert.False(Csv2LuaUtil.VerifyIntegrity());
         Assert.True(Csv2LuaUtil.UpdateLuaTable() && Csv2LuaUtil.VerifyIntegrity());
+
+        // Returns a table with a single item, which has only an id.
+        static string ItemsWithId(int id) => Csv(names: "id", attributes: "key", types: "int", $"{id}");
     }
+
+    /// <summary>Returns the text of a table. Its first line is for a remark, which is empty here.</summary>
+    /// <param name="names">The names of the columns.</param>
+    /// <param name="attributes">Who gets each column: the client, the server or all. A column can also be a key of the lines.</param>
+    /// <param name="types">The types of the columns.</param>
+    /// <param name="lines">The lines after this header.</param>
+    static string Csv(string names, string attributes, string types, params string[] lines) =>
+        string.Join('\n', ["", names, attributes, types, .. lines]);
 
     /// <summary>
     /// Writes the list of the fields whose texts get their localization keys before all other texts. Each line names a table and a field.

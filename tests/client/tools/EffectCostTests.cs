@@ -30,7 +30,8 @@ public sealed class EffectCostTests : DrawingTest
         GameLoop.Step();
         Assert.Equal((1, 0f, 0f), (viewer.m_Data.m_FrameCount, viewer.m_Data.GetAveragePixDraw(), viewer.m_Data.m_Fillrate));
 
-        // Three squares cover the same quarter of the picture. The nearest one is drawn first and hides the others, but they count as well.
+        // The picture is 4 units wide and high, and three squares of 2 units cover the same quarter of it. The nearest one is drawn first
+        // and hides the others, but they count as well.
         Mesh square = new();
         square.Positions.Set([new(-1f, -1f, 0f), new(-1f, 1f, 0f), new(1f, 1f, 0f), new(1f, -1f, 0f)]);
         square.SetQuads();
@@ -45,8 +46,10 @@ public sealed class EffectCostTests : DrawingTest
         viewer.Enabled = false;
         viewer.Enabled = true;
         GameLoop.Step();
+        // The tool draws a picture of 512 by 512 pixels.
         const float pixelCount = 512f * 512f, drawsPerPixel = 3f;
         Assert.Equal((pixelCount / 4f, drawsPerPixel), (viewer.m_Data.GetAveragePixDraw(), viewer.m_Data.m_Fillrate));
+        // After that, the camera draws with the normal shaders again.
         viewer.Enabled = false;
         Assert.Null(camera.Replacement);
     }
@@ -65,6 +68,7 @@ public sealed class EffectCostTests : DrawingTest
         });
         Material particleMaterial = new(Shader.Find("Unlit/Transparent Colored")) { MainTexture = Texture2D.White };
         effect.Add<ParticleRenderer>(renderer => renderer.SharedMaterial = particleMaterial);
+        // A second part of the effect turns, and has a material without a texture.
         GameObject ring = new("ring");
         ring.Transform.SetParent(effect.Transform);
         ring.Add<MeshRenderer>(static renderer => renderer.SharedMaterial = Plain(Color.Red));
@@ -82,7 +86,7 @@ public sealed class EffectCostTests : DrawingTest
         }
         Assert.True(profiler.isSimulatedDone);
         Assert.Equal((sampleCount, maxParticleCount), (data.ParticleCountCurve.Count, data.maxParticleCount));
-        // The components are the particle system and FX_Rotation. Both have a material, but only that of the particles has a texture.
+        // The components are the particle system and FX_Rotation. Both parts have a material, but only that of the particles has a texture.
         Assert.Equal((2, 2, 1), (data.componentCount, data.materialCount, data.allTextures.Count));
     }
 }

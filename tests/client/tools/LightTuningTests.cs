@@ -37,7 +37,8 @@ public sealed class LightTuningTests : RunTest
         // When it starts, this tool stores the light of the scene as that at noon.
         new GameObject("weather").Add<WeatherConfig>(weather => weather.directionalLight.light = sun);
         GameLoop.Step();
-        // The sky becomes more saturated over the day. Pure blue already has the highest saturation.
+        // At dawn and dusk, the sky is more saturated than at noon. Pure blue cannot become more saturated, which must not lead to a colour
+        // that does not exist.
         LightInfo.Instance.envSkyColor = Color.Blue;
 
         // The brightness changes evenly between midnight, 6, 12 and 18 o'clock. Shadows fade in from 5 to 6 o'clock, and out from 18 to 19.
@@ -51,6 +52,7 @@ public sealed class LightTuningTests : RunTest
         Assert.InRange(LightInfo.Instance.envSkyColorTime.R, 0f, 2f);
         Assert.Empty(Errors);
 
+        // A day ends at 24 o'clock.
         day.SetTime(24.1f);
         Assert.Contains("Time should be at the Range of [0, 24]", Assert.Single(Errors));
     }
@@ -76,9 +78,10 @@ public sealed class LightTuningTests : RunTest
         weather.IsClickOn(true);
         slider.value = sixOClock;
         for (var frame = 0; frame < 2; frame++) GameLoop.Step();
+        // The sky at dawn is red. No colour is set for the ground at dawn, so it is black.
         Assert.Equal((intensity * Dawn, Color.Red), (sun.Intensity, Lighting.AmbientSky));
         Assert.Equal((Color.Black, Color.White), (Lighting.AmbientGround, Lighting.FogColor));
-        // The rain consists of a grid of effects.
+        // The rain consists of a grid of effects with three columns and three rows.
         Assert.Equal(3 * 3, Drops.Count(static drop => drop.Object.ActiveSelf));
 
         // A curve halves the brightness.
@@ -112,7 +115,8 @@ public sealed class LightTuningTests : RunTest
             sky.m_sunLight = sun;
             sky.m_circleTime = 4f;
         });
-        // The circle has a radius of 1 and a height of 1. It takes four seconds, so the sun moves by a quarter of it in each second.
+        // The sun moves on a circle with a radius of 1, one unit above the origin, and always shines towards the origin. The circle takes
+        // four seconds, so the sun moves by a quarter of it in each second.
         foreach (var from in (Vector3[])[new(1f, 1f, 0f), new(0f, 1f, 1f), new(-1f, 1f, 0f)])
         {
             GameLoop.Step(1f);
@@ -129,7 +133,7 @@ public sealed class LightTuningTests : RunTest
         day.SaveData();
         var lines = File.ReadAllLines($"{Folder}/Assets/Trelm/Scripts/Velmora/Lua/LuaTable/Daynight.lua");
         // Each list has two lines for its brackets. There are 16 lists with values for four times of the day, and 4 lists with values for
-        // the two keys of the curve.
+        // the two points of the curve that turns the sun.
         const int head = 4, lists = 16 * (2 + 4) + 4 * (2 + 2), singleValues = 5, end = 2;
         Assert.Equal((head + lists + singleValues + end, "return Table"), (lines.Length, lines[^1]));
         // The brightness at noon, dusk, night and dawn, each as a multiple of that at noon, which is 1.
@@ -140,8 +144,9 @@ public sealed class LightTuningTests : RunTest
         lua.RunText(string.Join('\n', lines));
         // At the end of the day, the sun has turned once.
         Assert.Equal(360f, lua.RunText<float>("return Table.dirLightRotYValue[2]"));
-        // The sky at noon is blue, with a saturation of 0.75 and a value of 0.8. At dusk (index 2) it is pure red, with a hue of 0 and a
-        // saturation and a value of 1. So the multiples are 0, 1 / 0.75 and 1 / 0.8. At noon itself (index 1), each multiple is 1.
+        // The colours are saved as hue (H), saturation (S) and value (V), each as a multiple of that at noon. The sky at noon is blue, with
+        // a saturation of 0.75 and a value of 0.8. At dusk (index 2) it is pure red, with a hue of 0 and a saturation and a value of 1. So
+        // the multiples are 0, 1 / 0.75 and 1 / 0.8. At noon itself (index 1), each multiple is 1.
         const string skyAtDusk = """
             local t = Table
             return table.concat({ t.scaleEnvSkyColorH[2], t.scaleEnvSkyColorS[2], t.scaleEnvSkyColorV[2], t.scaleEnvGroundColorV[1] }, ' ')
@@ -170,7 +175,10 @@ public sealed class LightTuningTests : RunTest
         weather.SaveData();
         // The first line contains the names of the 23 columns, and the second one is empty. The third one has an empty id, the name,
         // brightness and colour of the sun, the colours of sky, equator and ground, the fog (on, colour, density), no effect, and whether
-        // there are curves. For each curve follow the times, values and slopes of its keys, and its two wrap modes (2 repeats the curve).
+        // there are curves.
+        // For each of the two curves follow the times and values of its points, the slopes before and after them, and what the curve does
+        // before its first and after its last point: 2 repeats the curve, and 8 keeps the value. The second curve has no points, so its
+        // first four columns are empty.
         var text = File.ReadAllText($"{Folder}/Assets/Trelm/Test/LightConfig/Rain.csv").Split(Environment.NewLine);
         Assert.Equal((3, 23, "", line), (text.Length, text[0].Split(',').Length, text[1], text[2]));
     }
@@ -181,21 +189,24 @@ public sealed class LightTuningTests : RunTest
         // The grid has three columns and rows around its centre.
         ParticleGrid grid = new(GameObject.Template("rain"), center: Vector3.Zero, stepX: 30f, stepZ: 20f);
 
-        // The camera moves farther than one step to the left, so the right column moves to the left side.
+        // The grid changes only when the camera has moved farther than one step. Here the camera has moved 31 units to the left, and a step
+        // is 30, so the right column moves to the left side.
         grid.Update(new(-31f, 0f, 0f));
         Assert.Equal([-60f, -30f, 0f], Coordinates(static position => position.X));
 
-        // Although the camera jumps five steps forwards, only the last row moves to the front.
+        // The camera jumps five steps forwards. Each update moves at most one row, so only the last row moves to the front.
         grid.Update(new(-31f, 0f, 100f));
         Assert.Equal([0f, 20f, 40f], Coordinates(static position => position.Z));
 
         // The camera returns to the right, and the left column moves back to the right side.
         grid.Update(new(1f, 0f, 0f));
         Assert.Equal([-30f, 0f, 30f], Coordinates(static position => position.X));
+
         grid.Destroy();
         GameLoop.Step();
         Assert.Empty(Drops);
 
+        // Returns the different coordinates of the effects along one axis, in ascending order.
         float[] Coordinates(Func<Vector3, float> select) => [.. Drops.Select(drop => select(drop.Position)).Distinct().Order()];
     }
 
@@ -226,7 +237,7 @@ public sealed class LightTuningTests : RunTest
         Assert.Equal(new Color(0f, 0f, 0.25f), Lighting.AmbientSky);
         Assert.Equal(3 * 3, Drops.Count(static drop => drop.Object.ActiveSelf));
 
-        // The curves halve the brightness of the first light.
+        // While the curves are on, they change the brightness of the first light, and the slider has no effect on it. Here they halve it.
         light.triggerCurve = true;
         light.environmentlLightCurve = Curve.Constant(0.5f);
         light.fog.isOn = false;

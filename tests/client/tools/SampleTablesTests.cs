@@ -25,12 +25,12 @@ public sealed class SampleTablesTests : ScriptedTest
 
     [Theory]
     [InlineData("riflemen", "tanks", false, true, 10)]
-    [InlineData("fieldGuns", "riflemen", true, false, 1)]
+    [InlineData("fieldGuns", "riflemen", true, false, 1)]       // The riflemen do about 700 damage. A field gun has 600 hit points.
     [InlineData("riflemen", "riflemen", false, false, 10)]      // Both sides die at the same time.
     [InlineData("nobody", "nobody", false, false, 0)]
     public void Simulated_battle_is_won_by_the_stronger_kind_of_unit(string attack, string defend, bool isWon, bool isLost, int deadCount)
     {
-        // Each side has ten figures in the first of its five slots. The expected result is that of the attackers.
+        // Each side has ten figures in the first of its five slots. The expected number of the dead is that of the attackers.
         Run($$"""
             local request = sim.SimReq
             request.attackTempIds, request.defendTempIds = { {{attack}}, 0, 0, 0, 0 }, { {{defend}}, 0, 0, 0, 0 }
@@ -45,13 +45,14 @@ public sealed class SampleTablesTests : ScriptedTest
     [Fact]
     public void Player_fights_three_enemies_one_after_the_other()
     {
-        // The player's 10 tanks defeat 5 riflemen twice, but then they lose to 40 tanks.
+        // The player attacks with 10 tanks. They defeat 5 riflemen twice, but then they lose to 40 tanks. A slot with the id 0 is empty.
         Run("""
             local request = sim.SimReq
             request.attackTempIds, request.defendTempIds = { tanks, 0, 0, 0, 0 }, { riflemen, riflemen, tanks, 0, 0 }
             request.attackNums, request.defendNums = { 10, 0, 0, 0, 0 }, { 5, 5, 40, 0, 0 }
             sim:DoSimulate2()
             """);
+        // Only the third enemy has won, so the player has lost.
         Assert.Equal("0 0 1", Run<string>("return table.concat(sim.SimRes2.foeWin, ' ')"));
         Assert.Equal(0, Run<int>("return sim.SimRes2.playerWin"));
     }

@@ -8,6 +8,9 @@ public class AudioManagerTests : RunTest
 {
     const string Click = "event:/UI/click", Engine = "event:/SFX/engine", March = "event:/Music/march", Waltz = "event:/Music/waltz";
 
+    /// <summary>Id of the first instance of each sound. The same sound can play several times at once.</summary>
+    const int FirstSound = 0;
+
     readonly AudioManager audio;
 
     /// <summary>Defines four sounds: a click, an engine and two pieces of music.</summary>
@@ -57,8 +60,9 @@ public class AudioManagerTests : RunTest
     public void Preloaded_sound_is_not_decoded_again_when_it_plays()
     {
         // Preload a click that lasts for one second.
-        var samples = new short[44100];
-        Sound.Table = new() { Events = [new() { Path = Click, Clip = new(samples, channels: 1, rate: 44100) }] };
+        const int SamplesPerSecond = 44100;
+        var samples = new short[SamplesPerSecond];
+        Sound.Table = new() { Events = [new() { Path = Click, Clip = new(samples, channels: 1, SamplesPerSecond) }] };
         var loading = AudioManager.LoadSounds();
         WaitFor(() => loading.IsCompleted);
 
@@ -87,7 +91,7 @@ public class AudioManagerTests : RunTest
         sounds.Init(new CombatTroopIns());
         // Two figures share one sound. A figure that is added twice counts once.
         const uint FirstFigure = 7, SecondFigure = 8, Attacker = 9;
-        const int FirstSound = 0, SecondSound = 1;
+        const int SecondSound = 1;
         foreach (var figure in (uint[])[FirstFigure, SecondFigure, SecondFigure]) sounds.AddMoving(Engine, figure);
         Assert.Equal((true, false), (audio.IsPlaying(Engine, FirstSound), audio.IsPlaying(Engine, SecondSound)));
 
@@ -160,9 +164,9 @@ public class AudioManagerTests : RunTest
         // A text that appears letter by letter sounds like typing.
         new GameObject("text").Add<UITweenText>(static text => text.m_eventPath = Click).ResetText("Hello");
         GameLoop.Step(0.3f);
-        Assert.True(audio.IsPlaying(Click, 0));
+        Assert.True(audio.IsPlaying(Click, FirstSound));
 
-        // Only the first of all panels plays a sound that should be heard just once.
+        // A sound with the type JustOnce plays only for the first panel that opens.
         Assert.True(OpeningPanelPlaysSound(UIEnablePanelSFX.PlayType.JustOnce));
         Assert.False(OpeningPanelPlaysSound(UIEnablePanelSFX.PlayType.JustOnce));
         Assert.True(OpeningPanelPlaysSound(UIEnablePanelSFX.PlayType.EveryTime));
@@ -176,7 +180,7 @@ public class AudioManagerTests : RunTest
                 panel.EventPath = Click;
                 panel.playType = type;
             });
-            return audio.IsPlaying(Click, 0);
+            return audio.IsPlaying(Click, FirstSound);
         }
     }
 
@@ -198,6 +202,7 @@ public class AudioManagerTests : RunTest
         // The click switches the toggle, so it starts in the opposite state.
         button.Add<ToggleButton>().value = !isOn;
         MethodCalls.Notify(button, "OnClick");
+        // A toggle plays its sounds in the next frame, when its new state is known.
         GameLoop.Step(0.03f);
 
         // None of these sounds exists, so the error messages tell which ones the button has played.

@@ -51,7 +51,7 @@ public sealed class BuildingSignTests : SignFixture
     [Fact]
     public void Bar_of_a_building_is_visible_in_battle_and_after_a_hit()
     {
-        // The bar appears with a hit, which isActive stands for.
+        // After a hit, isActive makes the bar appear.
         Assert.False(Shown());
         Building.headBar!.SetHp(90, 100, isActive: true);
         Assert.True(Shown());

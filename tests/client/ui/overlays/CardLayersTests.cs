@@ -75,15 +75,15 @@ public sealed class CardLayersTests : RunTest
         card.ResetTrans();
         Assert.Equal(0f, PlaceOf(near).Z);
 
-        // In a very long frame, the layers stop at their rest positions.
+        // In a very long frame, the layers return to their rest positions, and do not move beyond them.
         near.Transform.LocalPosition = new(7f, 0f, 0f);
         Step(3f);
         Assert.Equal((new Vector3(5f, 0f, 0f), Vector3.Zero, Vector3.UnitX), (PlaceOf(near), PlaceOf(far), PlaceOf(still)));
     }
 
     /// <summary>
-    /// The device turns about all axes at the same rate. A layer then moves by 1 along each selected axis: up along x, and down along y and
-    /// z. Only if all axes are selected, it moves up along z.
+    /// The device turns about all axes at the same rate. A layer then moves by 1 along each selected axis: to a higher x, but to a lower y
+    /// and z. Only if all axes are selected, it moves to a higher z.
     /// </summary>
     [Theory]
     [InlineData(Card3DGyroAcceleration.MotionAxial.x, Card3DGyroAcceleration.MotionAxial.None, 1f, 0f, 0f)]

@@ -42,7 +42,7 @@ public sealed class FigureSignTests : SignFixture
 
         // A hit takes half of the hit points. The bar appears one unit above the figure.
         Figure.LogicHp = Hp / 2;
-        Figure.Hurted(null, isDead: false, Hp / 2, EKillType.eNormal);
+        Figure.Hurted(attacker: null, isDead: false, deltaHp: Hp / 2, EKillType.eNormal);
         Pass(0.1f, army);
         Assert.Equal((0.5f, BattleConst.ColHeadBarInjury), (Fill!.fillAmount, Fill.color));
         Assert.Equal(place with { Y = 1f }, Fill.Transform.Parent!.Position);
@@ -126,7 +126,7 @@ public sealed class FigureSignTests : SignFixture
     public void New_figure_does_not_show_the_bar_of_the_previous_one()
     {
         // The bar of the first figure is visible when the army is removed. The next figure gets the same objects from the pools.
-        Figure.Hurted(null, isDead: false, Hp / 2, EKillType.eNormal);
+        Figure.Hurted(attacker: null, isDead: false, deltaHp: Hp / 2, EKillType.eNormal);
         army.isArmySelected = true;
         Pass(0.1f, army);
         MapUnitUtil.RemoveUnitFromLua(Own, uniqueId: 1);

@@ -27,7 +27,7 @@ public sealed class HeadBarTests : SignFixture
         var added = Manager.AddZoomScaleData("sign", late);
         Assert.Equal((new Vector3(scale), new Vector3(scale)), (early.LocalScale, late.LocalScale));
 
-        // An object that was removed keeps its scale.
+        // An object that was removed keeps its scale, although the camera is now at a height with another scale.
         Manager.RemoveZoomScaleData("sign", added);
         View.Transform.Position = new(0f, 15.5f, 0f);
         GameLoop.Step();

@@ -129,14 +129,16 @@ public sealed class TroopSignTests : SignFixture
         army.IsBattle = false;
         Pass(0.05f, army);
         Assert.Equal((E_TroopHeadBarState.idle, nothing with { HasName = true }), VisibleParts());
-        Assert.DoesNotContain(Errors, error => error.Contains("HeadBarDepth"));
         Assert.Equal(Color.Red, NameLabel.color);
+        // HeadBarDepth logs an error for each widget that is missing in a template.
+        Assert.DoesNotContain(Errors, error => error.Contains("HeadBarDepth"));
 
         // A troop in a garrison has no sign.
         troop.isInGarrison = true;
         Pass(0.05f, army);
         Assert.Equal((E_TroopHeadBarState.idle, nothing), VisibleParts());
 
+        // Returns the colours of the name and the power of a selected troop, and the text of the power.
         (Color NameColor, Color PowerColor, string Power) NameAndPower()
         {
             var power = Shown<UILabel>(TroopSigns, SelectedPart, SelectedPower)!;
