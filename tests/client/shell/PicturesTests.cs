@@ -5,7 +5,7 @@ using Trelm.UI;
 
 namespace Trelm.Tests;
 
-/// <summary>Blurred textures and live pictures of officers, drawn with the shaders of the sample.</summary>
+/// <summary>Tests blurred textures and live pictures of officers, drawn with the shaders of the sample.</summary>
 public sealed class PicturesTests : DrawingTest
 {
     public PicturesTests()
@@ -28,6 +28,7 @@ public sealed class PicturesTests : DrawingTest
     [Fact]
     public void Strength_decides_how_blurred_the_image_is()
     {
+        // The left half of the texture is white, and the right half is black. The texture keeps its size when it is blurred.
         var sharp = HalfWhite();
         var image = new GameObject("image").Add<UIImage>(made => made.texture = sharp);
         var blur = image.Object.Add<TextureBlurComponent>(made => made._downSample = 0);
@@ -103,6 +104,7 @@ public sealed class PicturesTests : DrawingTest
         Vector2 Shown(int width, int height)
         {
             image.SetSize(width, height);
+            // These are the points of the screenshot that appear in the four corners of the image.
             List<Vector2> corners = [];
             image.OnFill([], corners, []);
             // Opposite corners add up to (1, 1) when the visible part is in the middle of the screenshot.
@@ -163,7 +165,8 @@ public sealed class PicturesTests : DrawingTest
         GameLoop.Step();
         AssertColor(Color.Black, Pixel(5, 5));
 
-        // After a reset, the next frame creates a new blurred picture. It has the black background.
+        // After a reset, the next frame creates a new blurred picture, with the black background. The frame after it shows this picture
+        // blended over that of the camera.
         blur.Reset();
         blur.SetLerp(1f);
         GameLoop.Step();

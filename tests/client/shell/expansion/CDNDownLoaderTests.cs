@@ -9,7 +9,7 @@ public sealed class CDNDownLoaderTests : ContentFixture
     /// <summary>
     /// The possible results of a download. An interrupted one only has to be started again. Of a failed one, the player has to be told.
     /// </summary>
-    static readonly (bool IsComplete, bool HasFailed) Complete = (true, false), Interrupted = (false, false), Failed = (false, true);
+    static readonly (bool IsComplete, bool HasFailed) complete = (true, false), interrupted = (false, false), failed = (false, true);
 
     readonly byte[] file = new byte[3 * CDNDownLoader.oneReadLen + 100];
     readonly CDNDownLoader loader = new();
@@ -37,12 +37,12 @@ public sealed class CDNDownLoaderTests : ContentFixture
     {
         // The server closes the connection in the middle of the file.
         Server.Faults.Set("/main.obb", Fault.CutBody, times: 1);
-        Assert.Equal(Interrupted, Load());
+        Assert.Equal(interrupted, Load());
         Assert.Equal(file[..(file.Length / 2)], File.ReadAllBytes(Target));
         Assert.InRange(loader.progress, 0.4, 0.6);
 
         // The next start requests only the second half.
-        Assert.Equal(Complete, Load());
+        Assert.Equal(complete, Load());
         Assert.Equal(file, File.ReadAllBytes(Target));
         Assert.Equal((true, 1.0), (loader.isDone, loader.progress));
         Assert.Contains($"GET /main.obb bytes={file.Length / 2}-", Server.Requests);
@@ -53,7 +53,7 @@ public sealed class CDNDownLoaderTests : ContentFixture
     {
         Load();
         // The server reports that the file has no more bytes than the stored ones.
-        Assert.Equal(Complete, Load());
+        Assert.Equal(complete, Load());
         Assert.Equal(file, File.ReadAllBytes(Target));
     }
 
@@ -67,7 +67,7 @@ public sealed class CDNDownLoaderTests : ContentFixture
         File.WriteAllBytes(Target, new byte[stored]);
         if (fault is { } kind) Server.Faults.Set("/main.obb", kind);
         // The first download may only discard the stored data. Then a second one is necessary.
-        if (!Load().IsComplete) Assert.Equal(Complete, Load());
+        if (!Load().IsComplete) Assert.Equal(complete, Load());
         Assert.Equal(file, File.ReadAllBytes(Target));
     }
 
@@ -75,21 +75,21 @@ public sealed class CDNDownLoaderTests : ContentFixture
     public void Failed_download_is_reported_and_keeps_the_received_part()
     {
         Server.Faults.Set("/main.obb", Fault.NotFound, times: 1);
-        Assert.Equal(Failed, Load());
+        Assert.Equal(failed, Load());
         // The server first stops after half of the file. Then, instead of the second half, a login page arrives.
         foreach (var fault in (Fault[])[Fault.Stall, Fault.LoginPage])
         {
             Server.Faults.Set("/main.obb", fault, times: 1);
-            Assert.Equal(Failed, Load());
+            Assert.Equal(failed, Load());
             Assert.Equal(file.Length / 2, new FileInfo(Target).Length);
         }
-        Assert.Equal(Complete, Load());
+        Assert.Equal(complete, Load());
 
         // A file cannot be written where there is a folder.
         Directory.CreateDirectory(Target + ".folder");
         (bool, bool)? result = null;
         Routine.Start(loader.Start(Url, Target + ".folder", (isComplete, hasFailed) => result = (isComplete, hasFailed)));
-        Assert.Equal(Failed, result);
+        Assert.Equal(failed, result);
     }
 
     [Fact]

@@ -8,7 +8,7 @@ using Cache = Trelm.Shell.MovrinImAvatarDownAssistantUtil;
 
 namespace Trelm.Tests;
 
-/// <summary>The pictures of players, downloaded from the content server.</summary>
+/// <summary>Tests the pictures of players, which are downloaded from the content server.</summary>
 public sealed class AvatarTests : ContentFixture
 {
     readonly MovrinImAvatar avatar;
@@ -88,7 +88,8 @@ public sealed class AvatarTests : ContentFixture
     {
         var large = new Texture2D(2048, 1024);
         var pixels = MemoryMarshal.Cast<byte, uint>(large.Pixels);
-        // The black and white stripes become grey when the picture is reduced. The corner at the bottom left is red.
+        // The picture has black and white stripes, each one pixel wide, which become grey when the picture is reduced. A square of 64 x 64
+        // pixels in the corner at the bottom left is red.
         for (var i = 0; i < pixels.Length; i++) pixels[i] = (i & 1) == 0 ? 0xFF000000 : 0xFFFFFFFF;
         for (var y = 0; y < 64; y++) pixels.Slice(y * 2048, 64).Fill(0xFF0000FF);
         File.WriteAllBytes(In("served/large.png"), large.EncodePng());
@@ -97,6 +98,7 @@ public sealed class AvatarTests : ContentFixture
         // The longer side is reduced to 256 pixels, which is an eighth.
         var shown = (Texture2D)image.mainTexture!;
         Assert.Equal((2048 / 8, 1024 / 8, Color.Red), (shown.Width, shown.Height, shown.GetPixel(2, 2)));
+        // This pixel lies among the stripes.
         Assert.InRange(shown.GetPixel(200, 100).R, 0.45f, 0.55f);
     }
 
@@ -104,8 +106,8 @@ public sealed class AvatarTests : ContentFixture
     public void At_most_three_pictures_download_at_once_and_unsafe_ids_are_rejected()
     {
         // The first three ids cannot be folder names, so nothing is requested for them. The next three downloads stall, and all further
-        // ones have to wait.
-        Server.Faults.Set("/face.png", Fault.Stall, 3);
+        // ones have to wait. Player 5 is requested twice, which must not cause an error.
+        Server.Faults.Set("/face.png", Fault.Stall, times: 3);
         string[] uids = ["../1", "a/b", "a\\b", "1", "2", "3", "4", "5", "5"];
         foreach (var uid in uids) Cache.StartDown(uid, Server.Url + "/face.png");
         RunUntil(() => Server.Requests.Count == 3);
@@ -130,7 +132,7 @@ public sealed class AvatarTests : ContentFixture
         Pass(seconds: 40);
         Assert.True(Cache.CheckHasTextureByUid("7"));
 
-        // Releasing the picture more often than it was shown must not keep it loaded.
+        // The picture was shown once, but is released twice. It stays loaded for 30 seconds, and is unloaded in the next one.
         avatar.UnloadIconTexture();
         avatar.UnloadIconTexture();
         Pass(seconds: 30);

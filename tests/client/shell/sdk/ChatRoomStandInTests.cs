@@ -3,12 +3,13 @@ using Trelm.Shell;
 
 namespace Trelm.Tests;
 
-/// <summary>The connection of the chat stand-in with its room on the content server.</summary>
+/// <summary>Tests the connection of the chat stand-in with its room on the content server.</summary>
 public sealed class ChatRoomStandInTests : ContentFixture
 {
     [Fact]
     public void Login_page_of_a_public_network_is_not_taken_for_messages()
     {
+        // Instead of the chat room, a login page responds to the requests.
         Directory.CreateDirectory(In("served/network/chat"));
         File.WriteAllText(In("served/network/chat/next"), "<html>\n<body>Welcome!</body>\n</html>");
         VersionConst.BackdoorRootUrl = Server.Url + "/network";
@@ -20,7 +21,8 @@ public sealed class ChatRoomStandInTests : ContentFixture
         Thread.Sleep(200);
         stop.Cancel();
         Assert.Empty(messages);
-        // The client waits two seconds between its requests. So after the first one, there is at most one in each second.
+        // The client waits two seconds after such a response. Without this pause, there would be many requests by now. Allow the first one,
+        // and one more for each second, which is twice as many as expected.
         Assert.InRange(Server.Requests.Count, 1, 1 + (Environment.TickCount64 - startTime) / 1000);
     }
 }

@@ -4,7 +4,7 @@ using Trelm.Shell;
 
 namespace Trelm.Tests;
 
-/// <summary>Notifications from the push service and from the device itself.</summary>
+/// <summary>Tests notifications from the push service and from the device itself.</summary>
 public sealed class LuaAssistantPushUtilTests : ContentFixture
 {
     readonly List<string> warnings = [];
@@ -29,8 +29,8 @@ public sealed class LuaAssistantPushUtilTests : ContentFixture
         const int Day = 24 * 3600;
         // The service stores times in whole seconds, so the stored time may be up to a second too early.
         var before = DateTime.Now.AddSeconds(-1);
-        LuaAssistantPushUtil.AddScheduleNotification("Übung", "Depot", Day, "one");
-        LuaAssistantPushUtil.AddScheduleNotification("b", "B", 1, "two");
+        LuaAssistantPushUtil.AddScheduleNotification(content: "Übung", title: "Depot", secs: Day, name: "one");
+        LuaAssistantPushUtil.AddScheduleNotification(content: "b", title: "B", secs: 1, name: "two");
         RunUntil(() => Schedules().Count == 2);
 
         // The service has received the first one with all fields in the defined order, and for this device only.
@@ -62,8 +62,8 @@ public sealed class LuaAssistantPushUtilTests : ContentFixture
         var device = PushSdk.Install();
         new GameObject("receiver").Add<KelpoGameObject>();
         GameLoop.Step();
-        LuaAssistantPushUtil.AddLocalNotification("text", "title", 5);
-        LuaAssistantPushUtil.AddLocalNotification("text", "title", 6);
+        LuaAssistantPushUtil.AddLocalNotification("text", "title", sec: 5);
+        LuaAssistantPushUtil.AddLocalNotification("text", "title", sec: 6);
         string[] expected = ["debug False", "init receiver", "clear waiting", "clear shown", "title: text in 5", "title: text in 6"];
         Assert.Equal(expected, device.Calls);
         Assert.Equal(1, device.Ids[1] - device.Ids[0]);

@@ -5,7 +5,7 @@ using Trelm.Shell;
 
 namespace Trelm.Tests;
 
-/// <summary>The connection between the scripts and the native chat library.</summary>
+/// <summary>Tests the connection between the scripts and the native chat library.</summary>
 public sealed unsafe class MovrinIMSDKUtilTests : ScriptedTest
 {
     /// <summary>The function of the client that receives messages from the library.</summary>
@@ -49,9 +49,9 @@ public sealed unsafe class MovrinIMSDKUtilTests : ScriptedTest
         var thread = new Thread(() =>
         {
             using var texts = new NativeTexts();
-            clientCallback(0, 1, texts.Copy("hi 👍🏽"));
-            clientCallback(0, 2, texts.Copy("hi 👍🏽"));
-            clientCallback(0, 11, texts.Copy(@"hi \u00e9\ud83d\udc4d\uD83C\uDFFD \\ud83d \u0022"));
+            Report(type: 1, texts.Copy("hi 👍🏽"));
+            Report(type: 2, texts.Copy("hi 👍🏽"));
+            Report(type: 11, texts.Copy(@"hi \u00e9\ud83d\udc4d\uD83C\uDFFD \\ud83d \u0022"));
         });
         thread.Start();
         thread.Join();
@@ -75,8 +75,8 @@ public sealed unsafe class MovrinIMSDKUtilTests : ScriptedTest
         Run("luaEntityAdminInst.MovrinSDKUtil.ChatCallBack = function(kind) heard[#heard + 1] = kind error 'wanted' end");
         LuaAssistantMovrinSDKUtil.InitIMSDK("test", "ENG", "");
         // The library reports two messages without text, of the types 3 and 4. The scripts fail with both.
-        clientCallback(0, 3, 0);
-        clientCallback(0, 4, 0);
+        Report(type: 3, json: 0);
+        Report(type: 4, json: 0);
         for (var i = 0; i < 2; i++) Assert.Throws<LuaException>(MovrinIMSDKUtil.PassNextMessageToScripts);
         // Neither message is passed a second time.
         MovrinIMSDKUtil.PassNextMessageToScripts();
@@ -101,7 +101,7 @@ public sealed unsafe class MovrinIMSDKUtilTests : ScriptedTest
     [Fact]
     public void Large_ids_reach_the_library_and_the_session_is_not_logged()
     {
-        // This player's id has more than 32 bits. The session, "secret", is a credential.
+        // This player's id has more than 32 bits. The session, "secret", is a credential. The second call only has to pass on its numbers.
         Run("""
             LuaAssistantMovrinSDKUtil.SetUserInfo(5000000000, 'secret', '7')
             LuaAssistantMovrinSDKUtil.GetChatMessageList(1, 2, 3, -1, 5, 6, 7)
@@ -110,6 +110,10 @@ public sealed unsafe class MovrinIMSDKUtilTests : ScriptedTest
         Assert.Equal([1, 2, 3, -1, 5, 6, 7], page);
         Assert.DoesNotContain(log, text => text.Contains("secret"));
     }
+
+    /// <summary>Passes a message to the client, as the library does.</summary>
+    /// <param name="json">Address of the text, or 0 without a text.</param>
+    static void Report(uint type, nint json) => clientCallback(0, type, json);
 
     /// <summary>Replaces the native chat library. Stores the arguments of each call.</summary>
     static class Library

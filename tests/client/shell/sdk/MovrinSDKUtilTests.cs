@@ -2,7 +2,7 @@ using Trelm.Shell;
 
 namespace Trelm.Tests;
 
-/// <summary>Results of the platform's library that are passed to the scripts.</summary>
+/// <summary>Tests how results of the platform's library reach the scripts.</summary>
 public sealed class MovrinSDKUtilTests : ScriptedTest
 {
     [Fact]
@@ -17,7 +17,7 @@ public sealed class MovrinSDKUtilTests : ScriptedTest
                 LuaMainLoop[name] = function(...) heard[#heard + 1] = table.concat({ name, ... }, ' ') end
             end
             """);
-        var success = new OVKError(1, OVKErrorCode.kOVKErrorCodeSuccess, null);
+        var success = new OVKError(success: 1, OVKErrorCode.kOVKErrorCodeSuccess, msg: null);
         MovrinSDKUtil.OnOVKSwitchResult(success, OVKSDK.kOVKLoginTypeModelGuest, "Ann", "token");
         // The default result stands for a failure.
         MovrinSDKUtil.OnOVKSwitchResult(default, default, null, null);
@@ -25,12 +25,15 @@ public sealed class MovrinSDKUtilTests : ScriptedTest
         MovrinSDKUtil.OnOVKBindResult(default, default, null, null);
         MovrinSDKUtil.OnOVKCSUnreadMsgResult(2);
         MovrinSDKUtil.OnOVKGoogleAidResult(null);
+        // Each function has received these values. The advertising id, which is missing (null), becomes an empty text.
         Assert.Equal(
         [
             "OnOVKSwitchSuccess Ann token", "OnOVKSwitchFailed",
             "OnOVKBindSuccess Ann token kOVKLoginTypeFacebook", "OnOVKBindFailed",
             "OnGetUnreadMsg 2", "OnGetGoogleAid ",
         ], Run<string[]>("return heard"));
+
+        // The client keeps the number of unread messages. Reset it for the next test.
         MovrinSDKUtil.ClearUnreadMsgCount();
     }
 }

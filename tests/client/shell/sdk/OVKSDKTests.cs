@@ -4,9 +4,11 @@ using Trelm.Shell;
 
 namespace Trelm.Tests;
 
-/// <summary>The connection with the platform's native library, for which <see cref="PlatformLibrary"/> stands in.</summary>
+/// <summary>Tests the connection with the platform's native library, for which <see cref="PlatformLibrary"/> stands in.</summary>
 public sealed unsafe class OVKSDKTests : RunTest
 {
+    static readonly OVKError success = new(success: 1, OVKErrorCode.kOVKErrorCodeSuccess, msg: null);
+
     /// <summary>Addresses of the memory blocks that the client has freed.</summary>
     readonly List<nint> freed = [];
 
@@ -45,10 +47,12 @@ public sealed unsafe class OVKSDKTests : RunTest
         OVKSDK.OnOVKLoginCompleted += Hear;
         Report(() =>
         {
-            PlatformLibrary.Login(Record(new OVKError(1, 0, null)), Record(OVKSDK.kOVKLoginTypeModelPhone), "Zoë");
-            // Any other value than 1 is a failure, and a missing record as well.
-            PlatformLibrary.Login(Record(new OVKError(2, OVKErrorCode.kOVKErrorCodeNetwork, "away")), 0, null);
-            PlatformLibrary.Login(0, 0, null);
+            // The library reports three logins. For each, it passes the records with the result and with the type of the account, or 0
+            // without a record, and the id of the account.
+            PlatformLibrary.ReportAccount(Record(success), Record(OVKSDK.kOVKLoginTypeModelPhone), "Zoë");
+            // For the success, any other value than 1 stands for a failure. A missing record does so, too.
+            PlatformLibrary.ReportAccount(Record(new OVKError(success: 2, OVKErrorCode.kOVKErrorCodeNetwork, "away")), 0, null);
+            PlatformLibrary.ReportAccount(0, 0, null);
         });
         // The first login has two records, and the second one has one. No record is freed twice.
         Assert.Equal(3, freed.Distinct().Count());
@@ -67,7 +71,7 @@ public sealed unsafe class OVKSDKTests : RunTest
 
         // Without a subscriber at the time of the call, the event is dropped, but its two records are freed.
         OVKSDK.OnOVKLoginCompleted -= Hear;
-        Report(() => PlatformLibrary.Login(Record(new OVKError(1, 0, null)), Record(OVKSDK.kOVKLoginTypeModelGuest), "late"));
+        Report(() => PlatformLibrary.ReportAccount(Record(success), Record(OVKSDK.kOVKLoginTypeModelGuest), "late"));
         Assert.Equal(3 + 2, freed.Count);
         OVKSDK.OnOVKLoginCompleted += Hear;
         GameLoop.Step();
@@ -86,11 +90,13 @@ public sealed unsafe class OVKSDKTests : RunTest
         OVKSDK.OnOVKSwitchCompleted += Switched;
         OVKSDK.OnOVKBindCompleted += Linked;
         OVKSDK.OnOVKCSUnreadMsgReceived += Unread;
+        // The library calls the callbacks for a change of account, for a linked account, and for unread messages. The first two have no
+        // records (0) here.
         Report(() =>
         {
-            PlatformLibrary.Login(0, 0, "Ann", callbackIndex: 1);
-            PlatformLibrary.Login(0, 0, "Ben", callbackIndex: 2);
-            PlatformLibrary.Unread(3);
+            PlatformLibrary.ReportAccount(0, 0, "Ann", PlatformLibrary.SwitchCallback);
+            PlatformLibrary.ReportAccount(0, 0, "Ben", PlatformLibrary.BindCallback);
+            PlatformLibrary.ReportUnread(3);
         });
         GameLoop.Step();
         OVKSDK.OnOVKSwitchCompleted -= Switched;
@@ -117,15 +123,17 @@ public sealed unsafe class OVKSDKTests : RunTest
         var ann = new OVKThirdPartyInfo { openId = "a", gender = OVKGender.kOVKGenderMale, name = "Ann", email = "a@b" };
         Marshal.StructureToPtr(ann, block, fDeleteOld: false);
         Marshal.StructureToPtr(new OVKThirdPartyInfo { openId = "b", avatar = "url" }, block + RecordSize, fDeleteOld: false);
-        Report(() => PlatformLibrary.Friends(block, 2));
+        // Any other number than 0 means that more pages of friends follow.
+        Report(() => PlatformLibrary.ReportFriends(block, count: 2, hasNext: 7));
         GameLoop.Step();
         Assert.True(hasMorePages);
         var values = friends!.Select(friend => (friend.openId, friend.name, friend.avatar, friend.email));
         Assert.Equal([("a", "Ann", null, "a@b"), ("b", null, "url", null)], values);
+        // The client has copied the records and freed their memory.
         Assert.Equal([block], freed);
 
         // Without friends, the event gets null.
-        Report(() => PlatformLibrary.Friends(0, 0));
+        Report(() => PlatformLibrary.ReportFriends(0, count: 0, hasNext: 7));
         GameLoop.Step();
         OVKSDK.OnOVKFbFriendsQueryCompleted -= Hear;
         Assert.Null(friends);
@@ -162,6 +170,8 @@ public sealed unsafe class OVKSDKTests : RunTest
         Assert.Equal(["战", "a", "", "é", "end"], PlatformLibrary.Reported);
         OVKSDK.OVKReportToMovrin("none", null);
         Assert.Equal(["none", "no list"], PlatformLibrary.Reported);
+
+        // This library has no advertising id. It returns a null pointer, which becomes null.
         Assert.Null(OVKSDK.OVKGetIdfa());
 
         // The library of this test does not have this function, so the exception names it.
@@ -203,7 +213,8 @@ public sealed unsafe class OVKSDKTests : RunTest
         GameLoop.Step(0.6f);
         Assert.True(service.redHintObj!.ActiveSelf);
         MethodCalls.Notify(service.serviceBtn!, "OnClick");
-        // The customer service gets no information about the player (null), and a list with one keyword.
+        // The customer service gets no information about the player (null), and a list with one keyword. The library notes the end of the
+        // list as "end".
         Assert.Equal(["null", "EnterGameYes", "end"], PlatformLibrary.Reported);
         GameLoop.Step(0.6f);
         Assert.False(service.redHintObj.ActiveSelf);

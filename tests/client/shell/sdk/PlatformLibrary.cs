@@ -7,15 +7,21 @@ namespace Trelm.Tests;
 /// <summary>Replaces the platform's native library. Stores the callbacks of the client, and what the client reports.</summary>
 static unsafe class PlatformLibrary
 {
+    /// <summary>Indices of some callbacks in the list <see cref="Callbacks"/>.</summary>
+    public const int LoginCallback = 0, SwitchCallback = 1, BindCallback = 2, UnreadCallback = 6, FriendsCallback = 8;
+
     /// <summary>The callbacks of the client, in the order in which it registers them.</summary>
     public static readonly List<nint> Callbacks = [];
 
     /// <summary>The texts of the last call. "end" stands for the null pointer that ends a list, and "no list" for a missing one.</summary>
     public static List<string> Reported = [];
 
-    /// <summary>Reports an account to the client.</summary>
-    /// <param name="callbackIndex">0 for a login, 1 for a change of account, 2 for a linked account.</param>
-    public static void Login(nint error, nint type, string? uid, int callbackIndex = 0)
+    /// <summary>Reports to the client that a login, a change of account or the linking of an account has ended.</summary>
+    /// <param name="error">Address of the <see cref="OVKError"/> with the result, or 0 without one.</param>
+    /// <param name="type">Address of the <see cref="OVKLoginTypeModel"/> of the account, or 0 without one.</param>
+    /// <param name="uid">Id of the account.</param>
+    /// <param name="callbackIndex">The callback to call, which tells what has ended.</param>
+    public static void ReportAccount(nint error, nint type, string? uid, int callbackIndex = LoginCallback)
     {
         using var texts = new NativeTexts();
         var callback = (delegate* unmanaged[Cdecl]<nint, nint, nint, nint, void>)Callbacks[callbackIndex];
@@ -23,14 +29,16 @@ static unsafe class PlatformLibrary
     }
 
     /// <summary>Reports the number of unread messages.</summary>
-    public static void Unread(int count) => ((delegate* unmanaged[Cdecl]<int, void>)Callbacks[6])(count);
+    public static void ReportUnread(int count) => ((delegate* unmanaged[Cdecl]<int, void>)Callbacks[UnreadCallback])(count);
 
     /// <summary>Reports a page of friends, whose records follow each other in one block of memory.</summary>
-    public static void Friends(nint block, int count)
+    /// <param name="hasNext">0 for the last page. Any other number means that more pages follow.</param>
+    public static void ReportFriends(nint block, int count, int hasNext)
     {
-        var callback = (delegate* unmanaged[Cdecl]<nint, int, int, nint, int, void>)Callbacks[8];
-        // The arguments are: no error record (0), page 1, and more pages follow, for which any number except 0 stands.
-        callback(0, 1, 7, block, count);
+        var callback = (delegate* unmanaged[Cdecl]<nint, int, int, nint, int, void>)Callbacks[FriendsCallback];
+        const nint noError = 0;
+        const int page = 1;
+        callback(noError, page, hasNext, block, count);
     }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]

@@ -2,7 +2,7 @@ using Trelm.Shell;
 
 namespace Trelm.Tests;
 
-/// <summary>The search for forbidden words.</summary>
+/// <summary>Tests the search for forbidden words.</summary>
 public sealed class SensitiveHashWordNodeTests
 {
     /// <summary>The list has one forbidden word in each line. All kinds of line breaks can separate the words.</summary>

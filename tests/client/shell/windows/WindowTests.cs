@@ -5,7 +5,7 @@ using Trelm.UI;
 
 namespace Trelm.Tests;
 
-/// <summary>Opening, closing and destroying windows, and the calls that their scripts receive.</summary>
+/// <summary>Tests how windows open, close and are destroyed, and which calls their scripts receive.</summary>
 public sealed class WindowTests : ScriptedTest
 {
     /// <summary>Ids of windows. The last one has no template.</summary>
@@ -143,7 +143,8 @@ public sealed class WindowTests : ScriptedTest
         // A negative depth changes nothing.
         windows.AdjustUIPanelDepth(window, -1);
         Assert.Equal([3, 1, 2, 2], panels.Select(panel => panel.depth));
-        // Otherwise, the depths are numbered again in steps of 5. The panel with the smallest depth, which is the second one, gets 100.
+        // Otherwise, the depths are numbered again in steps of 5. The panel with the smallest depth, which is the second one, gets 100. The
+        // two panels with the same depth keep their order.
         windows.AdjustUIPanelDepth(window, 100);
         Assert.Equal([115, 100, 105, 110], panels.Select(panel => panel.depth));
     }
@@ -174,7 +175,7 @@ public sealed class WindowTests : ScriptedTest
     [Fact]
     public void Window_opens_without_a_callback()
     {
-        windows.OpenWindowAsync(Shop, -1, onLoad: null, parent: null);
+        windows.OpenWindowAsync(Shop, baseDepth: -1, onLoad: null, parent: null);
         ContentFixture.RunUntil(() => windows.GetUi(Shop) is not null);
     }
 
@@ -219,6 +220,7 @@ public sealed class WindowTests : ScriptedTest
     public void Text_from_the_scene_is_passed_to_the_translating_script()
     {
         Script("Common", "return { OnInit = function(self, data) heard[#heard + 1] = data[1] end }", "UIConstantTextCtrl");
+        // The text means "Start". The script gets the key under which it finds the translations of this text.
         new GameObject("title").Add<ConstantTextBehaviour>(title => title.ConstantText = "开始");
         Assert.Equal(["ConstantText#simplified_chinese#开始"], Heard);
     }
@@ -246,7 +248,7 @@ public sealed class WindowTests : ScriptedTest
             function Lamp.OnInit(self, data) heard[#heard + 1] = 'OnInit ' .. (data and data[1] or '-') end
             return Lamp
             """);
-        // An object gets only one component with the same script, so the second call returns the component of the first one.
+        // Create() adds a component only if the object has none with this script. So the second call returns the existing component.
         var target = new GameObject("lamp");
         var lamp = LuaBehaviour.Create(target, "Logic/UI/Lamp/Lamp");
         Assert.Same(lamp, LuaBehaviour.Create(target, "Logic/UI/Lamp/Lamp"));
@@ -257,12 +259,13 @@ public sealed class WindowTests : ScriptedTest
         EngineObject.DestroyNow(target);
         Assert.Equal(["OnInit -", "OnEnable", "Start", "OnDisable", "OnDestroy"], Heard);
 
-        // Two components of one object have separate data.
+        // Add() always adds a component. So this object has two with the same script, and each has its own data.
         var pair = new GameObject("lamp");
         AddLamp("x");
         AddLamp("y");
         // The same script also controls a window. OnInit is not called here, because a window calls it itself when it is opened.
         new LuaExporter("Logic/UI/Lamp/Lamp", pair.Add<UILuaBase>()).InitScript();
+        // Heard contains only the calls since it was last read.
         Assert.Equal(["OnInit x", "OnEnable", "OnInit y", "OnEnable"], Heard);
 
         void AddLamp(string data) => pair.Add<LuaBehaviour>(added =>
