@@ -34,6 +34,7 @@ public sealed class CoastlineTests : DrawingTest
     [Fact]
     public void Sea_next_to_land_is_coast_and_land_next_to_the_sea_is_near_the_ocean()
     {
+        // The level is the number of steps by which the coast grows into the sea.
         var map = MakeMap();
         using CoastlineGenerator generator = new();
         generator.GenerateCoastline(map, level: 0);
@@ -63,7 +64,7 @@ public sealed class CoastlineTests : DrawingTest
 
     [Theory]
     [InlineData(true)]
-    [InlineData(false)]     // Then each sector is loaded, saved and unloaded again.
+    [InlineData(false)]     // Each sector is loaded, saved and unloaded again.
     public void Generated_coast_is_saved_with_the_map(bool isInMemory)
     {
         var path = $"{Folder}/isle.asset";
@@ -87,7 +88,7 @@ public sealed class CoastlineTests : DrawingTest
     }
 
     [Fact]
-    public void Graphics_card_marks_the_same_nodes_as_the_processor()
+    public void Graphics_card_marks_all_nodes_that_the_processor_marks()
     {
         SectorManagerEditor onProcessor = MakeMap(), onCard = MakeMap();
         using CoastlineGenerator generator = new();

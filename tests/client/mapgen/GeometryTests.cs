@@ -38,7 +38,7 @@ public sealed class GeometryTests : RunTest
         Assert.Equal(10f * 10f - 4f * 4f, Area(flat), 0.01f);
         Assert.True(SharpestAngle(flat) >= 15f);
 
-        // Only vertices on one of the two outlines have the height of the edge flag.
+        // With an edge flag of 3, vertices on one of the two outlines have the height 3. All others stay on the ground.
         foreach (var vertex in polygon.MeshFromContour(useY: false, edgeFlag: 3f).Positions.Span)
         {
             var distance = MathF.Max(MathF.Abs(vertex.X), MathF.Abs(vertex.Z));
@@ -157,7 +157,7 @@ public sealed class GeometryTests : RunTest
         Assert.Equal([2, 1, 0], read.GetNaviPath(2, 0)!.pathNodes);
         Assert.Equal([0, 1, 2], read.GetNaviPath(0, 2)!.pathNodes);
 
-        // Removing a point also removes its list of neighbours.
+        // Removing a point also removes its list of neighbours. The lists of the other two points are empty.
         read.RemoveNaviPoint(0);
         Assert.Equal((2, 2, 0), (read.naviPoints!.Count, read.naviNeighbours!.Count, read.naviNeighbours[0].Count));
 

@@ -162,7 +162,7 @@ public sealed class PolyMeshTests : RunTest
     [InlineData(1, 1f - 15f / 64f, 15f / 64f)]
     [InlineData(3, 1f - 36f / 64f, 36f / 64f / 3f)]
     [InlineData(6, 1f - 24f / 64f, 24f / 64f / 6f)]
-    [InlineData(20, 0.75047988f, 0.012476007f)]
+    [InlineData(20, 0.75047988f, 0.012476007f)]     // Here t is about 4.9.
     public void Weights_for_smoothing_depend_on_the_number_of_neighbours(int neighbours, float self, float each)
     {
         // All neighbours together have the weight (40 - t * t) / 64, with t = 3 + 2 * cos(360 degrees / neighbours). So t is 5 for a single

@@ -16,7 +16,8 @@ public sealed class GlobalMapSignsTests : RunTest
         var label = city.Add<WorldMapCityLabelScale>();
         label.alphaWidget = city.Add<Widget>();
 
-        // For cities of level 2, the scale is the height divided by 100. The opacity falls from 1 on the ground to 0 at a height of 1000.
+        // There is one curve for each city level, from level 1 on. For cities of level 2, the scale is the height divided by 100, and the
+        // opacity falls from 1 on the ground to 0 at a height of 1000.
         label.curveCityScale = [new(), Curve.Straight((0f, 0f), (1000f, 10f))];
         label.curveCityAlpha = [new(), Curve.Straight((0f, 1f), (1000f, 0f))];
         camera.Transform.SetPlace(new(0f, 300f, 0f), Rotation.Euler(60f, 0f, 0f));
@@ -45,7 +46,8 @@ public sealed class GlobalMapSignsTests : RunTest
     [Fact]
     public void Landmark_grows_and_tilts_with_the_height_of_the_camera_and_can_blink()
     {
-        // For cities of level 2, the scale rises from 1 on the ground to 3 at a height of 100. The landmark is always tilted by 40 degrees.
+        // There is one curve for each city level, from level 1 on. For cities of level 2, the scale rises from 1 on the ground to 3 at a
+        // height of 100, and the landmark is always tilted by 40 degrees.
         new GameObject("zoom").Add<CameraZoomConfig>(config =>
         {
             config.worldMapLandmarkScale = [new(), Curve.Straight((0f, 1f), (100f, 3f))];
@@ -71,6 +73,7 @@ public sealed class GlobalMapSignsTests : RunTest
     [Fact]
     public void Each_cell_of_a_grid_is_drawn_over_the_next_one()
     {
+        // Widgets with a greater depth are drawn over the others.
         var grid = new GameObject("grid").Add<GridLayout>();
         var cells = Enumerable.Range(0, 3).Select(_ => CreateChild(grid).Add<Widget>()).ToArray();
         grid.Object.Add<GridAutoSortDepth>();

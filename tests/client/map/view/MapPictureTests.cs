@@ -137,6 +137,8 @@ public sealed class MapPictureTests : DrawingTest
         world.unionAreaMultiplier = Curve.Constant(1f);
         var villages = world.LoadMapInfo(map).collectionInst!;
         GameLoop.Step(0f);
+
+        // At level 0, the same texture holds the colours and the opacity of the borders.
         world.InitBorderRender(level: 0, downScale: 1);
         return villages;
     }
@@ -488,6 +490,8 @@ public sealed class MapPictureTests : DrawingTest
         var highwayMaterial = LoadMaterial("ribbon");
         highwayMaterial.SetColor("_Color", Color.Blue);
         highwayMaterial.SetFloat("_Width", 5f);
+
+        // The last of these materials is for highways.
         world.resources!.thumbnailAreaPathMats = [LoadMaterial("ribbon"), LoadMaterial("ribbon"), highwayMaterial];
         var map = world.LoadMapInfo(mapInfo);
 

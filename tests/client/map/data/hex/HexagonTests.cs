@@ -175,7 +175,7 @@ public sealed class HexagonTests
         // A clockwise rotation turns the east to the south-east.
         Assert.Equal(new(1, -1), Hexagon.RotateAxial(new(1, 0), clockwise: true));
 
-        // Three rotations by 60 degrees have the same result as a reflection.
+        // Rotate the node at the offset from the pivot. Three rotations by 60 degrees have the same result as its reflection at the pivot.
         var rotated = Hexagon.GetROffsetRotateAroundPivot(pivot, offset, times: 3, clockwise: true);
         Assert.Equal(rotated, Hexagon.ReflectROffset(pivot, Hexagon.GetROffsetFromPivotAndOffset(pivot, offset)));
     }

@@ -124,7 +124,8 @@ public sealed class MapPlaceTests : MapFixture
         nodes.GetSector(0)!.PrepareAllTiles();
         MapMgr.Instance.CreateMapArea();
 
-        // Paths cross an obstructed node only on a bridge, so every obstructed node on a path counts as a bridge.
+        // The map's node (3, 4) is obstructed. Paths cross such a node only on a bridge, so every obstructed node on a path counts as a
+        // bridge.
         var west = world.GetNodeIndex(2, 4);
         var bridge = world.GetNodeIndex(3, 4);
         var east = world.GetNodeIndex(4, 4);

@@ -70,9 +70,9 @@ public sealed class MountainTests : MapFixture
     [Fact]
     public void Mountain_appears_by_its_size_and_stays_until_it_leaves_the_view()
     {
-        Assert.Equal(0, VisibleCount(TooHigh));                         // The camera is too high for mountains of this size.
-        Assert.Equal(MountainCount, VisibleCount(LowEnough));
-        Assert.Equal(MountainCount, VisibleCount(TooHigh));             // Mountains that are already visible stay.
+        Assert.Equal(0, MoveCameraAndCount(TooHigh));                         // The camera is too high for mountains of this size.
+        Assert.Equal(MountainCount, MoveCameraAndCount(LowEnough));
+        Assert.Equal(MountainCount, MoveCameraAndCount(TooHigh));             // Mountains that are already visible stay.
 
         // The mountains are rotated as in the map editor, where an angle is given in steps of 60 degrees.
         Assert.Equal(MountainAngle * 60f, Scenes.FindAll<LRUPoolMarker>(includeInactive: false).First().Transform.Euler.Y, 0.1f);
@@ -80,11 +80,11 @@ public sealed class MountainTests : MapFixture
         // Unloading a hidden instance of the same map does not remove them.
         world.LoadMap(id: 1, "isle", pivotX: 0, pivotY: 0, loadType: 1);
         world.UnloadMap(1);
-        Assert.Equal(MountainCount, VisibleCount(TooHigh));
+        Assert.Equal(MountainCount, MoveCameraAndCount(TooHigh));
 
         // The mountains disappear when they leave the view or when their map is unloaded.
-        Assert.Equal(0, VisibleCount(NearGround, distance: 100f));
-        Assert.Equal(MountainCount, VisibleCount(NearGround));
+        Assert.Equal(0, MoveCameraAndCount(NearGround, distance: 100f));
+        Assert.Equal(MountainCount, MoveCameraAndCount(NearGround));
         world.UnloadMap(0);
         Assert.Equal(0, CountDecorations());
     }
@@ -92,27 +92,27 @@ public sealed class MountainTests : MapFixture
     [Fact]
     public void Removed_forest_stays_hidden_until_it_is_restored()
     {
-        // The nodes of the mountains also have the terrain forest, so scripts can remove a mountain, too.
-        VisibleCount(NearGround);
+        // Let the mountains appear. Their nodes also have the terrain forest, so scripts can remove a mountain, too.
+        MoveCameraAndCount(NearGround);
         var (x, y) = world.mapInst!.GetNodeCoord(mountainPosition.X, mountainPosition.Y);
         world.RemoveForest(world.GetNodeIndex(x, y));
-        Assert.Equal(MountainCount - 1, VisibleCount(NearGround));
+        Assert.Equal(MountainCount - 1, MoveCameraAndCount(NearGround));
         world.RestoreForest(world.GetNodeIndex(x, y), restore: true);
-        Assert.Equal(MountainCount, VisibleCount(NearGround));
+        Assert.Equal(MountainCount, MoveCameraAndCount(NearGround));
     }
 
     [Fact]
     public void Mountains_are_removed_with_their_tile_and_with_the_world()
     {
         // Releasing the nodes of all tiles removes the mountains there.
-        Assert.Equal(MountainCount, VisibleCount(NearGround));
+        Assert.Equal(MountainCount, MoveCameraAndCount(NearGround));
         var map = world.mapInst!.mapData;
         map.ClearTiles();
         Assert.Equal(0, CountDecorations());
         Assert.False(map.GetNode(mountainNode.X, mountainNode.Y).isValid);
 
         // The next frames load the nodes again.
-        Assert.Equal(MountainCount, VisibleCount(NearGround));
+        Assert.Equal(MountainCount, MoveCameraAndCount(NearGround));
         EngineObject.DestroyNow(world.Object);
         Assert.Equal(0, CountDecorations());
     }
@@ -122,21 +122,21 @@ public sealed class MountainTests : MapFixture
     {
         // Only ten mountains can appear in a frame, so some of them still wait for their turn after two frames. They appear later, although
         // the camera is too high for them by then.
-        Assert.InRange(VisibleCount(LowEnough, frameCount: 2), 1, MountainCount - 1);
-        Assert.Equal(MountainCount, VisibleCount(TooHigh));
-        Assert.Equal(0, VisibleCount(TooHigh, distance: 300f));
+        Assert.InRange(MoveCameraAndCount(LowEnough, frameCount: 2), 1, MountainCount - 1);
+        Assert.Equal(MountainCount, MoveCameraAndCount(TooHigh));
+        Assert.Equal(0, MoveCameraAndCount(TooHigh, distance: 300f));
 
         // Show another instance of the same map while some mountains of the first one are waiting. These no longer appear, and the camera
         // is too high for those of the other instance.
-        VisibleCount(LowEnough, frameCount: 2);
+        MoveCameraAndCount(LowEnough, frameCount: 2);
         mountainPosition = world.LoadMap(id: 1, "isle", pivotX: 0, pivotY: 0, loadType: 1)!.GetNodePosition(mountainNode.X, mountainNode.Y);
         world.SetCurrentMap(1);
-        Assert.Equal(0, VisibleCount(TooHigh));
-        Assert.Equal(MountainCount, VisibleCount(LowEnough));
+        Assert.Equal(0, MoveCameraAndCount(TooHigh));
+        Assert.Equal(MountainCount, MoveCameraAndCount(LowEnough));
     }
 
     /// <summary>Moves the camera above the mountains or away from them, and returns the number of visible ones after some frames.</summary>
-    int VisibleCount(float height, float distance = 0f, int frameCount = 5)
+    int MoveCameraAndCount(float height, float distance = 0f, int frameCount = 5)
     {
         camera.Position = new(mountainPosition.X + distance, height, mountainPosition.Y);
         for (var i = 0; i < frameCount; i++) GameLoop.Step();

@@ -16,14 +16,16 @@ public sealed class StreamingTests : MapFixture
     [Fact]
     public void Tiles_are_unpacked_in_the_frame_in_which_they_are_needed_and_released_later()
     {
-        // The view is a single node with a margin of 20 nodes, so it needs the neighbouring tiles, too.
+        // The view is a single node in the middle of a tile, which has 30 columns. With a margin of 20 nodes, it needs the neighbouring
+        // tiles, too.
         var map = OpenMap("strip", width: 20 * TileSize, height: TileSize);
         MoveView(map, Middle);
         Assert.Equal([0, 1], UnpackedTiles(map));
         MoveView(map, Middle + 2 * TileSize);
         Assert.Equal([0, 1, 2, 3], UnpackedTiles(map));
 
-        // Tiles are released 15 seconds after they were last needed. One more tile on each side, such as tile 3 here, is always kept.
+        // Tiles are released 15 seconds after they were last needed. A view in tile 5 needs the tiles 4 to 6. One more tile on each side is
+        // always kept, so tile 3 stays, too.
         ShowFor(14f, map, Middle + 5 * TileSize);
         Assert.Equal([0, 1, 2, 3, 4, 5, 6], UnpackedTiles(map));
         ShowFor(2f, map, Middle + 5 * TileSize);

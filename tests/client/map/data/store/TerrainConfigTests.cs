@@ -48,7 +48,8 @@ public sealed class TerrainConfigTests
     {
         const int NorthEast = (int)Direction.NorthEast, East = (int)Direction.East, West = (int)Direction.West;
 
-        // Node (0, 0) lies in the corner of the map, and has only two neighbours there. Their indices are Width and 1.
+        // Node (0, 0) lies in the corner of the map, and has only two neighbours there: the north-eastern one has the index Width, and the
+        // eastern one the index 1. ConnectedDir() returns the direction from one node to another.
         Assert.Equal([new(0, 1), new(1, 0)], map.GetNodeNeighbourCoordIter(new(0, 0), startDir: NorthEast));
         Assert.Equal([1, Width], map.GetNodeNeighbourIdxIter(0, startDir: East));
         Assert.Equal((East, West), (map.ConnectedDir(0, 1), map.ConnectedDir(1, 0)));

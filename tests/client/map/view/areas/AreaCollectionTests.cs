@@ -118,7 +118,7 @@ public class AreaCollectionTests
     [InlineData(0, 0, 0)]       // This version stores roads in another form. Only the first node is kept.
     [InlineData(3, 1, 0)]
     [InlineData(5, 1, 0)]
-    [InlineData(8, 1, RoadFlags)]
+    [InlineData(8, 1, RoadFlags)]       // From version 7 on, roads have flags.
     [InlineData(11, 1, RoadFlags)]
     [InlineData(13, 1, RoadFlags)]
     public void Villages_of_older_formats_can_be_loaded(int version, int sectionCount, int roadFlags)
@@ -131,7 +131,7 @@ public class AreaCollectionTests
         Assert.Equal(1, villages.GetAreaID(1, 3));
         Assert.Equal(-1, villages.GetAreaID(3, 2));
 
-        // WriteOldFormat() has created a road from node 5 over node 4 to node 3.
+        // Row 3 consists of the nodes 3 to 5. WriteOldFormat() has created a road there, which leads from node 5 over node 4 to node 3.
         var road = villages.GetAreaPath(0, 1)!;
         Assert.Equal(sectionCount, road.GetSectionCount());
         Assert.Equal(roadFlags, road.dataPacked);
@@ -211,7 +211,8 @@ public class AreaCollectionTests
     [Fact]
     public void Loading_damaged_villages_fails()
     {
-        // A village with the index 7 does not exist, and two villages can have only one road between them.
+        // WriteOldFormat() returns the bytes of two villages with a road between them. Here the first village has a neighbour with the
+        // index 7, which does not exist. Then the bytes contain two roads between the same villages, although only one is allowed.
         Assert.Throws<InvalidDataException>(() => Load(WriteOldFormat(version: 13, neighbour: 7), version: 13));
         Assert.ThrowsAny<Exception>(() => Load(WriteOldFormat(version: 13, roadCount: 2), version: 13));
 

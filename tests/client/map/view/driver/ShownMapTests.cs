@@ -94,6 +94,7 @@ public sealed class ShownMapTests : ScriptedTest
     [Fact]
     public void Scripts_are_notified_when_the_world_and_its_maps_are_loaded()
     {
+        // The scripts append each notification to a text. The handlers in LuaMainLoop and luaEntityAdminInst are called by their names.
         Run("""
             log = ''
             local function append(text) return function(...) log = log .. text:format(...) end end
@@ -243,6 +244,8 @@ public sealed class ShownMapTests : ScriptedTest
         var material = CreateMaterial();
         world.resources!.trenchLineMat = material;
         world.thumbnailTrenchUVDis = Curve.Straight((100f, 8f), (200f, 10f));
+
+        // Show the trenches for the next 100 seconds. The server time is given in milliseconds.
         World2D.SetTrenchEndTime((int)(TimeStampUtil.GetServerTime() / 1000) + 100);
 
         // Trenches are visible from a height of 100 on. At 150, halfway through the curve, the pattern has the length 9.

@@ -30,7 +30,8 @@ public sealed class World2DTests : ScriptedTest
 
         // When the horizon is in view, the range ends at the greatest distance that the camera draws: 500 units to the west of x = 100, or
         // less in the corners of the picture. It begins where the lower edge of the picture meets the ground. This edge is 30 degrees below
-        // the horizon: 10 degrees of pitch and half the field of view.
+        // the horizon: 10 degrees of pitch and half the field of view. In the middle of the picture, this is 60 / tan(30 degrees) = 104
+        // units to the west of x = 100.
         World2D.CalculateViewRange(CreateCamera(Height, pitch: 10f), Height, out min, out max);
         Assert.InRange(min.X, -400f, -300f);
         Assert.InRange(max.X, -100f, 0f);
@@ -109,6 +110,8 @@ public sealed class World2DTests : ScriptedTest
             local function countEvent() eventCount = eventCount + 1 end
             World2D.OnMapUnloaded = World2D.OnMapUnloaded + countEvent
             """);
+
+        // The event is sent even if there is no map with this id.
         world.UnloadMap(7);
         Assert.Equal(1, Run<int>("return eventCount"));
 

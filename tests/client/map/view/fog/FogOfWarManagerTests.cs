@@ -15,7 +15,7 @@ public sealed class FogOfWarManagerTests : MapFixture
         var mask = cloudMaterial.MainTexture;
         Assert.True(mask.IsAlive());
 
-        // The second component is destroyed, because there can be only one.
+        // The scene contains the fog, so loading it again creates a second component. This one is destroyed, because there can be only one.
         var second = CreateFog(cloudMaterial);
         GameLoop.Step();
         Assert.False(second.IsAlive());

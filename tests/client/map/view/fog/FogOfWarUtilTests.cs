@@ -45,7 +45,7 @@ public sealed class FogOfWarUtilTests : RunTest
         FogOfWarUtil.SetFogDataByCell(is_all_covered: false, is_all_clear: true, cell_id: 99, null);
         Assert.Equal(2, FogOfWarUtil.GetUnlockFogCount());
 
-        // Cell 4 is in the last row of cells, of which only three rows of nodes lie on the map.
+        // The map has 203 rows of nodes. Cell 4 begins at row 200, so only three of its rows lie on the map.
         FogOfWarUtil.SetFogDataByCell(is_all_covered: false, is_all_clear: true, cell_id: 4, null);
         Assert.Equal(2 + 3 * CellSize, FogOfWarUtil.GetUnlockFogCount());
         Assert.Equal(Width * Height, FogOfWarUtil.GetTotalFogCount());
@@ -54,7 +54,7 @@ public sealed class FogOfWarUtilTests : RunTest
     [Fact]
     public void Uncovered_node_is_drawn_again_and_nodes_outside_of_the_map_stay_covered()
     {
-        // The fog is drawn in blocks of 8 x 8 nodes. The last row of blocks extends beyond the map.
+        // The fog is drawn in blocks of 8 x 8 nodes. The map has 200 x 203 nodes, so the last row of blocks extends beyond the map.
         const int BlockSize = 8, Columns = Width / BlockSize, Rows = Height / BlockSize + 1;
         var blocks = FogOfWarUtil.fogBlockData!;
         Assert.Equal(new(Columns, Rows), blocks.blocksPerComp);
