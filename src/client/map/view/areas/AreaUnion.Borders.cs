@@ -153,6 +153,8 @@ public sealed partial class AreaUnion
     /// <param name="connected">List for the result of <see cref="FindAdjacentBorder"/>.</param>
     public int MergeBorder(List<int> border, List<int> connected)
     {
+        // The list "connected" receives the sections along which the village touches the territory: the positions of their starts and ends.
+        // A single entry stands for the whole border.
         var unobstructedPosition = FindAdjacentBorder(border, connected);
 
         // A village that touches nothing gets a loop of its own.
@@ -178,8 +180,8 @@ public sealed partial class AreaUnion
         if (!FindIntersections(border, connected, opposite: true)) return Unfit;
         m_cacheNewBorders.Clear();
 
-        // The list "connected" holds the start and the end of each section in turn, so the ends have the odd indices. Positions that were
-        // used are set to -1.
+        // The starts and ends of the sections alternate in the list "connected", so the ends have the odd indices. Positions that were used
+        // are set to -1.
         for (var firstEnd = 1; firstEnd < connected.Count; firstEnd += 2)
         {
             var isUsed = connected[firstEnd] < 0;
@@ -195,6 +197,8 @@ public sealed partial class AreaUnion
                 AddBorderRange(newBorder, border, connected[end], connected[nextStart], reversed: false);
                 connected[end] = -1;
                 connected[nextStart] = -1;
+
+                // The old loops run around the village in the opposite direction, so they meet its sections in the opposite order.
                 end = FollowLoop(newBorder, nextStart, step: -1);
             }
             while (end != firstEnd);
@@ -212,6 +216,8 @@ public sealed partial class AreaUnion
     /// <param name="connected">List for the result of <see cref="FindAdjacentBorder"/>.</param>
     public int PurgeBorder(List<int> border, List<int> connected)
     {
+        // The list "connected" receives the sections along which the village touches the territory: the positions of their starts and ends.
+        // A single entry stands for the whole border.
         var unobstructedPosition = FindAdjacentBorder(border, connected);
 
         // A village that touches no other village of the territory has a closed border line (loop) of its own, which is removed with it.
@@ -244,8 +250,8 @@ public sealed partial class AreaUnion
         if (!FindIntersections(border, connected, opposite: false)) return Unfit;
         m_cacheNewBorders.Clear();
 
-        // The list "connected" holds the start and the end of each section in turn, so the ends have the odd indices. Positions that were
-        // used are set to -1.
+        // The starts and ends of the sections alternate in the list "connected", so the ends have the odd indices. Positions that were used
+        // are set to -1.
         for (var firstEnd = connected.Count - 1; firstEnd > 0; firstEnd -= 2)
         {
             var isUsed = connected[firstEnd] < 0;
@@ -261,6 +267,8 @@ public sealed partial class AreaUnion
                 AddBorderRange(newBorder, border, connected[end], connected[start], reversed: true);
                 connected[end] = -1;
                 connected[start] = -1;
+
+                // The old loops contain the free parts of the village's border, so they meet its sections in the same order.
                 end = FollowLoop(newBorder, start, step: 1);
             }
             while (end != firstEnd);
