@@ -139,6 +139,7 @@ public class TemplateTests : ContentFixture
     [Fact]
     public void Invalid_text_and_missing_templates_are_logged_once_with_their_line()
     {
+        // The byte 0xFF never occurs in a valid UTF-8 text.
         var invalidText = "{\n \"Gadget\": {} }"u8.ToArray().Append((byte)0xFF).ToArray();
         Assert.Null(Open("a", ("assets/a.prefab", invalidText)).Load<GameObject>("assets/a.prefab"));
         Assert.Null(Open("b", ("assets/b.prefab", "{\n \"template\": \"./gone.prefab\" }")).Load<GameObject>("assets/b.prefab"));

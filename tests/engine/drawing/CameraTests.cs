@@ -26,6 +26,7 @@ public class CameraTests : DrawingTest
         AddCamera().Background = Color.Blue;
         Graphics.DrawMesh(Square(), Matrix.Identity, Plain(Color.Red));
         GameLoop.Step();
+        // The square covers only the middle of the screen, and not the corner.
         AssertColor(Color.Red, Pixel(Width / 2, Height / 2));
         AssertColor(Color.Blue, Pixel(2, 2));
         GameLoop.Step();
@@ -97,6 +98,7 @@ public class CameraTests : DrawingTest
         var invisible = new Material(Shader.Find("Unlit/Transparent Colored")) { Color = Color.Clear };
         Graphics.DrawMesh(Square(0.5f), Matrix.Translate(new(0.5f, 0f, 0f)), invisible);
         GameLoop.Step();
+        // Both the red square and the invisible one are drawn in white.
         AssertColor(Color.White, PixelAt(-0.5f, 0f));
         AssertColor(Color.White, PixelAt(0.5f, 0f));
     }
@@ -183,6 +185,7 @@ public class CameraTests : DrawingTest
             Camera.BeforeRender -= Before;
             Camera.AfterRender -= After;
         }
+        // The camera has drawn only its new viewport, the lower left quarter of the screen, and with the new background.
         Assert.Equal(["before", "after"], events);
         AssertColor(Color.Red, Pixel(10, 10));
         AssertColor(Color.Blue, Pixel(Width - 2, Height - 2));

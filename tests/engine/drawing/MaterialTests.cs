@@ -100,6 +100,7 @@ public class MaterialTests : DrawingTest
         Graphics.DrawMesh(Square(0.5f), Matrix.Translate(new(0f, 0f, -4f)), Flat(Color.Yellow, 3000));
         GameLoop.Step();
         AssertColor(Color.Green, Pixel(Width / 2, Height / 2));
+        // With the lowest queue, the green square is drawn first, so the red one covers it.
         renderer.SharedMaterial!.RenderQueue = 2999;
         Graphics.DrawMesh(Square(), Matrix.Identity, Flat(Color.Red, 3001));
         GameLoop.Step();

@@ -69,6 +69,7 @@ public class MeshTests : DrawingTest
     {
         AddCamera();
         var mesh = Square();
+        // The square has only the vertices 0 to 3.
         mesh.SetTriangles([0, 1, 4]);
         AssertColor(Color.Black, Draw(mesh));
         AssertColor(Color.Black, Draw(mesh));
@@ -186,6 +187,7 @@ public class MeshTests : DrawingTest
             GameLoop.Step();
             return Pixel(Width / 2, Height / 2);
         }
+        // At first, the light shines in the direction in which the camera looks, so it reaches the visible side. Then it is turned around.
         var facing = Lit();
         sun.Transform.Rotation = Rotation.Euler(0f, 180f, 0f);
         var away = Lit();

@@ -58,6 +58,7 @@ public class InputTests : RunTest
         Input.TextEntered += Fail;
         Input.Feed(InputEvent.Text("a"));
         Input.Feed(InputEvent.Scroll(1f));
+        // The event after the faulty one still takes effect.
         GameLoop.Step();
         Assert.Equal(1f, Input.ScrollWheel);
         GameLoop.Step();

@@ -45,6 +45,7 @@ public class WindowInputTests : DrawingTest
     [Fact]
     public void Each_finger_gets_the_lowest_free_touch_number()
     {
+        // The system has numbers of its own for the fingers: 77, 78 and 79.
         Push(SDL_EventType.SDL_EVENT_FINGER_DOWN, Finger(77, 0.25f));
         Push(SDL_EventType.SDL_EVENT_FINGER_DOWN, Finger(78, 0.75f));
         Assert.Equal([(0, Width * 0.25f), (1, Width * 0.75f)], Step().Select(touch => (touch.Id, touch.Position.X)));

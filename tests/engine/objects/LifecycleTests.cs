@@ -282,6 +282,7 @@ public class LifecycleTests : RunTest
         Scenes.Sources.RemoveAt(Scenes.Sources.Count - 1);
         Assert.True(load.IsDone && old == null && main != null && pooled != null);
         Assert.Equal(["main", "first", "ground"], Scenes.Active.Roots.Select(root => root.Name));
+        // All objects of the scene existed before the first callback, so the first object has found the second one.
         Assert.Contains("found ground", trace);
     }
 

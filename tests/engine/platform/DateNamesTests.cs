@@ -13,6 +13,7 @@ public sealed class DateNamesTests
     {
         var format = DateNames.Read("C.UTF-8");
         const string allNames = "ddd dddd d MMM MMMM tt";
+        // These steps reach all months and all days of the week, in the morning and in the evening.
         for (var day = new DateTime(2024, 1, 1, 9, 0, 0); day.Year == 2024; day = day.AddDays(29).AddHours(12))
             Assert.Equal(day.ToString(allNames, CultureInfo.InvariantCulture), day.ToString(allNames, format));
         Assert.Equal("01/02", new DateTime(2024, 1, 2).ToString("MM/dd", DateNames.Read("no such locale")));

@@ -202,6 +202,7 @@ public sealed class LuaStateTests : IDisposable
     [Fact]
     public void Loader_finds_scripts_by_their_name()
     {
+        // The scripts "ui/panel" and "main" return their own name, and "broken" contains a mistake.
         Assert.Equal("ui/panel", lua.RunText<string>("return require 'ui.panel'"));
         Assert.Equal("main", lua.Run<string>("main"));
         Assert.StartsWith("broken:1:", Assert.Throws<LuaException>(() => lua.Run("broken")).Message);

@@ -29,6 +29,7 @@ public class RoutineTests : RunTest
     {
         var owner = new GameObject("owner").Add<Owner>();
         var routine = owner.Run(Steps());
+        // After its first step, the routine waits for the next frame.
         Assert.Equal(["first"], trace);
         GameLoop.Step(0.1f);
         Assert.Equal(2, trace.Count);
@@ -37,6 +38,7 @@ public class RoutineTests : RunTest
         GameLoop.Step(0.1f);
         Assert.Equal(2, trace.Count);
         GameLoop.Step(0.1f);
+        // Before its last step, the routine only waits for the end of the same frame.
         Assert.Equal(["first", "second", "third", "last"], trace);
         Assert.True(routine.IsDone);
     }
@@ -74,6 +76,7 @@ public class RoutineTests : RunTest
         var broken = Routine.Start(Broken());
         Routine.Start(Steps());
         GameLoop.Step();
+        // The other routine has continued with its second step.
         Assert.True(broken.IsDone);
         Assert.Equal(["first", "second"], trace);
     }

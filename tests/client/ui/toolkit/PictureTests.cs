@@ -24,6 +24,7 @@ public sealed class PictureTests : DrawingTest
         {
             for (var x = 0; x < texture.Width; x++)
             {
+                // Row 0 of a texture is the bottom row, but row 0 of the squares is the uppermost one.
                 var isInPicture = y >= entry.height;
                 texture.SetPixel(x, y, isInPicture ? ColorOf(x / Side, (texture.Height - 1 - y) / Side) : Color.White);
             }

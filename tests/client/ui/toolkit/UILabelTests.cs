@@ -79,6 +79,7 @@ public class UILabelTests : DrawingTest
     [Fact]
     public void Text_that_is_too_long_shrinks_or_is_cut_off()
     {
+        // In the full font size, the text would be wider than the label.
         var shrunk = Add("one two three four five", LabelOverflow.ShrinkContent, width: 120, height: 20);
         Assert.InRange(shrunk.textSize.X, 60f, 120f);
         Assert.InRange(shrunk.textSize.Y, 10f, 20f);
@@ -282,6 +283,7 @@ public class UILabelTests : DrawingTest
         label.fontSize = 400;
         GameLoop.Step();
         var heightBefore = GlyphHeight();
+        // The UI needs two frames to adapt to the new size.
         Window.Main!.Resize(Width * 2, Height * 2);
         for (var i = 0; i < 2; i++) GameLoop.Step();
         Assert.Equal(2f, GlyphHeight() / heightBefore, 0.3f);
@@ -424,6 +426,7 @@ public class UILabelTests : DrawingTest
         var label = Add("one", LabelOverflow.Scroll, width: 200);
         label.alignment = LabelAlignment.Left;
         GameLoop.Step();
+        // The first vertex is at the left end of the text, and the last one at its right end.
         var (left, right) = (label.geometry.verts[0].X, label.geometry.verts[^1].X);
         var freeWidth = 200f - (right - left);
 

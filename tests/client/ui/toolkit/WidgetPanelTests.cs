@@ -87,6 +87,7 @@ public class WidgetPanelTests : DrawingTest
         GameLoop.Step();
         window.Add<WidgetPanel>().alpha = 0.5f;
         GameLoop.Step();
+        // The new panel is half transparent, in front of a black background.
         Assert.Equal("window", square.panel!.Name);
         AssertColor(new(0.5f, 0f, 0f), At(0f, 0f));
     }

@@ -30,7 +30,7 @@ public class PressResponseTests : DrawingTest
         MethodCalls.Notify(button, "OnPress", false);
         Assert.Equal((false, "up"), (glow.ActiveSelf, picture.spriteName));
 
-        // A destroyed component no longer reacts, but other handlers of the same event still do.
+        // A destroyed component no longer reacts, but the other handler is called for the third event as well.
         EngineObject.DestroyNow(response);
         MethodCalls.Notify(button, "OnPress", true);
         Assert.Equal((3, false), (otherHandlerCalls, glow.ActiveSelf));

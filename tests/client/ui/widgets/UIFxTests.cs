@@ -67,6 +67,7 @@ public class UIFxTests : DrawingTest
         GameLoop.Step();
         Assert.Equal([3001, 3002, 3003, 3004, 3004], Queues());
 
+        // A panel can also have a fixed queue, with which its first widget begins.
         panel.fixedQueue = 4000;
         GameLoop.Step();
         Assert.Equal([4000, 4001, 4002, 4003, 4003], Queues());

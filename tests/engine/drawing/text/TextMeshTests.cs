@@ -11,6 +11,7 @@ public class TextMeshTests : DrawingTest
         text.Text = "III";
         text.Size = 1.5f;
         text.Color = Color.Red;
+        // The letters are visible, and the second one is in the middle of the screen.
         Assert.InRange(CountRedPixels(), 300, 3000);
         AssertColor(Color.Red, Pixel(Width / 2, Height / 2));
 
