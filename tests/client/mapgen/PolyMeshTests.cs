@@ -70,10 +70,11 @@ public sealed class PolyMeshTests : RunTest
         Assert.False(mesh.IsBoundaryVertex(0));
         Assert.True(mesh.Smooth(0, out var center) && center.Length() < 0.0001f);
 
-        // On the boundary, the smoothed position of a corner is 6/8 of its own position and 1/8 of each of the two corners next to it. All
-        // are 2 away from the centre. The two neighbours lie 60 degrees to the side, so they reach only 2 * cos(60 degrees) = 1 in the
-        // direction of the corner.
+        // The smoothed position of a corner consists of 6/8 of its own position and 1/8 of the position of each corner next to it.
         Assert.True(mesh.Smooth(1, out var corner));
+
+        // The corner is 2 away from the centre. The corners next to it lie 60 degrees to the side, so in the direction of the first corner,
+        // they are only 2 * cos(60 degrees) = 1 away.
         Assert.Equal((6f * 2f + 1f + 1f) / 8f, corner.Length(), 0.0001f);
 
         // Both steps divide every face into four.

@@ -62,9 +62,8 @@ public sealed class DecorationTests : MapFixture
         var mapCentre = World2D.Instance!.mapInst!.worldPivot;
         MoveCamera(0f);
 
-        // From a height of 40 units, the camera sees 23 units of ground to the north and to the south. The view of the zone is tilted by 5
-        // degrees, so it reaches farther to the south, but less far to the north. TestAABB() returns true for a box in view. These boxes
-        // extend by 1 unit around their centre.
+        // The camera sees 23 units of ground to the north and to the south. The view of the zone is tilted by 5 degrees, so it reaches
+        // farther to the south, but less far to the north. A box at a distance of 24 units is only in view in the south.
         Assert.True(zone.TestAABB(new(new(mapCentre.X, 0f, mapCentre.Y - 24f), Vector3.One)));
         Assert.False(zone.TestAABB(new(new(mapCentre.X, 0f, mapCentre.Y + 24f), Vector3.One)));
 

@@ -94,14 +94,14 @@ public sealed class MapPlaceTests : MapFixture
     [Fact]
     public void Node_is_found_on_its_own_map_whichever_map_is_shown()
     {
-        // Load the same map twice. The second one begins at column Size of the world's grid, so its node (3, 4) is node (Size + 3, 4) of
-        // the world. The load type selects where the centre of a map lies. With the types 0 and 1, the maps are 12000 units apart. The map
-        // that is loaded first is shown.
+        // Load the same map twice. The load types 0 and 1 place the maps 12000 units apart. The map that is loaded first is shown.
         Manager.AddAsset("town", mapInfo);
         var world = new GameObject("world").Add<World2D>();
         var firstMap = world.LoadMap(id: 1, "town", pivotX: 0, pivotY: 0, loadType: 0)!;
         var secondMap = world.LoadMap(id: 2, "town", pivotX: Size, pivotY: 0, loadType: 1)!;
         Assert.Equal(firstMap, world.mapInst);
+
+        // In the grid of the world, the second map begins at column Size. So its node (3, 4) is node (Size + 3, 4) of the world.
         Assert.Equal(firstMap.GetNodePosition(3, 4), world.GetPosition(3, 4));
         Assert.Equal(secondMap.GetNodePosition(3, 4), world.GetPosition(Size + 3, 4));
 

@@ -313,8 +313,7 @@ public class AreaCollectionTests
     public void Smoothed_road_leads_from_centre_to_centre_of_its_villages()
     {
         // The centres of both villages lie in the same row, and are six nodes apart. The road leads to the east, from village 1 to village
-        // 0. It begins at the node next to the first centre, and ends four steps later next to the other centre. NEG_90 is the east,
-        // because angles are counted counter-clockwise from the north.
+        // 0. It begins at the node next to the first centre, and ends four steps later next to the other centre.
         const float NodeWidth = 5f;
         var villages = RandomVillages.Make(new(1), width: 40, height: 30, villages: 2);
         villages.areas[1].centerX = 10;
@@ -322,6 +321,8 @@ public class AreaCollectionTests
         villages.areas[0].centerX = 16;
         villages.areas[0].centerY = 10;
         var road = new AreaPath { collection = villages, startAreaId = 1, endAreaId = 0, startNodeIdx = villages.GetLocalIndex(11, 10) };
+
+        // NEG_90 is the east, because angles are counted counter-clockwise from the north.
         for (var i = 0; i < 4; i++) road.AddPathPoint(AreaPath.PathDir.NEG_90);
         Assert.Equal(4, road.GetNodeSectionLength(idx: 0, nodeIdx: 0));
         Assert.Equal(6 * NodeWidth, road.GetTotalDistance(), 0.01f);
@@ -338,15 +339,14 @@ public class AreaCollectionTests
             Assert.Equal(new(isForward ? 1f : -1f, 0f, 0f), direction.Normalised());
         }
 
-        // The line of a road with a second section does not reach the other village, because only the first section is drawn. The corner
-        // between both sections is five nodes away from the centre of village 1: one node to the start of the road, and then four steps.
-        // Corners are rounded between a point half a node before them and one half a node after them, and the line ends at the second of
-        // these points.
+        // The line of a road with a second section does not reach the other village, because only the first section is drawn.
         var longRoad = new AreaPath { collection = villages, startAreaId = 1, endAreaId = 0, startNodeIdx = road.startNodeIdx };
         longRoad.AddSection([]);
         longRoad.AddPathNode(length: 4, AreaPath.PathDir.NEG_90);
         longRoad.AddSection([]);
         longRoad.AddPathNode(length: 9, AreaPath.PathDir.NEG_150);
+
+        // The corner between both sections is 1 + 4 nodes away from the centre of village 1. The line ends half a node after this corner.
         Assert.InRange(longRoad.GetTotalDistance(), 5f * NodeWidth, 5.6f * NodeWidth);
 
         // A road from the centre of a village to the same centre has no length, so there is no position between its ends.

@@ -117,11 +117,13 @@ public sealed class ShownMapTests : ScriptedTest
         Assert.False(FogOfWarManager.IsFogValid());
         secondWorld.UnloadMap(3);
 
-        // The map has 32 x 32 nodes, and begins at node (32, 0) of the world. A dungeon has its centre at (6000, 18000). The first node of
-        // this map lies 79 units to the left of the centre and 67 units below it, at (5921, 17933). These are half of the map's size
-        // (81 x 70) without the radius of the node, which is about 3. The number 64 is the width of the world's grid, which CreateMapArea()
-        // reports.
-        Assert.Equal("world;map 3 from 32 0 to 64 32, at 5921 17933;64;no map 3;", Run<string>("return log"));
+        // A dungeon has its centre at (6000, 18000). The map is 162 units wide and 140 units high, so its first node lies 79 units to the
+        // left of the centre and 67 units below it.
+        const string FirstNode = "5921 17933";
+
+        // The map has 32 x 32 nodes, and begins at node (32, 0) of the world. The number 64 is the width of the world's grid, which
+        // CreateMapArea() reports.
+        Assert.Equal($"world;map 3 from 32 0 to 64 32, at {FirstNode};64;no map 3;", Run<string>("return log"));
     }
 
     [Fact]

@@ -28,12 +28,13 @@ public sealed class World2DTests : ScriptedTest
         Assert.Equal(100f, (min.X + max.X) / 2f, 0.01f);
         Assert.Equal(Height * MathF.Tan(HalfFieldOfView * Maths.DegToRad), max.X - 100f, 0.01f);
 
-        // When the horizon is in view, the range ends at the greatest distance that the camera draws: 500 units to the west of x = 100, or
-        // less in the corners of the picture. It begins where the lower edge of the picture meets the ground. This edge is 30 degrees below
-        // the horizon: 10 degrees of pitch and half the field of view. In the middle of the picture, this is 60 / tan(30 degrees) = 104
-        // units to the west of x = 100.
+        // When the horizon is in view, the range ends at the greatest distance that the camera draws. This is 500 units to the west of the
+        // camera, or less in the corners of the picture.
         World2D.CalculateViewRange(CreateCamera(Height, pitch: 10f), Height, out min, out max);
         Assert.InRange(min.X, -400f, -300f);
+
+        // The range begins where the lower edge of the picture meets the ground. This edge is 30 degrees below the horizon: 10 degrees of
+        // pitch and half the field of view. So the range begins 60 / tan(30 degrees) = 104 units to the west of x = 100.
         Assert.InRange(max.X, -100f, 0f);
     }
 
@@ -44,10 +45,11 @@ public sealed class World2DTests : ScriptedTest
         var world = new GameObject("world").Add<World2D>();
         Assert.Equal([0, 0, 1, 3, 4], new[] { 50f, 100f, 100.5f, 350f, 351f }.Select(world.GetLODLevel));
 
-        // Each tree has a random value, by which it disappears early or late when the camera rises. Trees with a value below 0.5, and other
-        // decorations with a radius up to 15, are only visible at the first level, which is 0. A decoration with a radius of 40 is larger
-        // than the limits of all four levels, so it is visible from any height.
+        // Each tree has a random value. Trees with a value below 0.5 are only visible at the first level, which is 0.
         Assert.Equal((0, 1), (world.GetTreeLODLevel(0.49f), world.GetTreeLODLevel(0.5f)));
+
+        // Other decorations with a radius up to 15 are also visible only at the first level. A radius of 40 is greater than the limits of
+        // all four levels, so such a decoration is visible from any height.
         Assert.Equal((0, 4), (world.GetMountainLODLevel(15f), world.GetMountainLODLevel(40f)));
     }
 
@@ -58,10 +60,13 @@ public sealed class World2DTests : ScriptedTest
         Assert.Equal(134, BakeFrustumHmap.coastlineShapes.Count);
         Assert.Equal(63, BakeFrustumHmap.shallowShapes.Count);
 
-        // The keys contain one digit for each neighbour, clockwise from the north-east. For the coast, these are digits to the base 3: 1 is
-        // land, 2 is shallow water, and 0 is anything else. So 243 is 100000, 81 is 010000, 327 is 110010 and 333 is 110100. Each result is
-        // the index of a picture, and how many times it is rotated by 60 degrees. Negative numbers rotate it in the opposite direction.
-        int[] coastKeys = [243, 81, 327, 333];
+        // A key has one digit for each of the six neighbours, clockwise from the north-east. For the coast, these are digits to the base 3,
+        // and 1 stands for land. So each neighbour with land adds one of these values to the key.
+        const int West = 3, SouthWest = 3 * West, SouthEast = 3 * SouthWest, East = 3 * SouthEast, NorthEast = 3 * East;
+        int[] coastKeys = [NorthEast, East, NorthEast + East + West, NorthEast + East + SouthWest];
+
+        // Each result is the index of a picture, and how many times it is rotated by 60 degrees. Negative numbers rotate it in the opposite
+        // direction.
         Assert.Equal([(16, 0), (16, 1), (8, -2), (8, 0)], coastKeys.Select(key => BakeFrustumHmap.coastlineShapes[key]));
 
         // For shallow water, the digits are binary, and 1 stands for the coast.
