@@ -78,7 +78,7 @@ public sealed class LightTuningTests : RunTest
         weather.IsClickOn(true);
         slider.value = sixOClock;
         for (var frame = 0; frame < 2; frame++) GameLoop.Step();
-        // The sky at dawn is red. No colour is set for the ground at dawn, so it is black.
+        // At dawn, the sky is red and the fog is white. No colour is set for the ground at dawn, so the ground is black.
         Assert.Equal((intensity * Dawn, Color.Red), (sun.Intensity, Lighting.AmbientSky));
         Assert.Equal((Color.Black, Color.White), (Lighting.AmbientGround, Lighting.FogColor));
         // The rain consists of a grid of effects with three columns and three rows.

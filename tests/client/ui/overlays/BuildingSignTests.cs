@@ -167,6 +167,8 @@ public sealed class BuildingSignTests : SignFixture
         look.m_ProduceAnimName = "work";
         look.m_NormalAnimName = "rest";
         look.m_ProduceObject = [smoke];
+
+        // The undamaged building produces something.
         look.ChangeStateToProduce(true);
         Assert.Equal((true, true), Works());
 

@@ -422,9 +422,9 @@ public sealed class TroopSignTests : SignFixture
         Figures(army)[0].MeshDataProxy.iReloadingType = 1;
         // The figures 1, 2 and 3 may open fire after 9, 7 and 4 seconds. The countdown already follows figure 1, so it keeps this figure.
         StartFight(army, AddArmy(Foe, Soldiers, 1, new(12f, 0f, 6f)));
-        army.InitUnitEnterTime(1, 9f);
-        army.InitUnitEnterTime(2, 7f);
-        army.InitUnitEnterTime(3, 4f);
+        army.InitUnitEnterTime(unitId: 1, enterTime: 9f);
+        army.InitUnitEnterTime(unitId: 2, enterTime: 7f);
+        army.InitUnitEnterTime(unitId: 3, enterTime: 4f);
         Pass(1f, army);
         Assert.Equal($"{9 - 1}", Seconds());
         Assert.Equal((9f - 1f) / 9f, Circle().fillAmount, 0.01f);
@@ -486,8 +486,8 @@ public sealed class TroopSignTests : SignFixture
     [Fact]
     public void Rally_flag_is_placed_beside_the_name()
     {
-        // An army with the flag RallyWait waits for other armies, which its sign shows by a flag. The middle of the name plate is at x = 0.
-        // The flag is at the left edge of the plate, which it overlaps by 12 pixels.
+        // RallyWait means that the army waits for others. Its sign then shows a flag. The middle of the name plate is at x = 0. The flag is
+        // at the left edge of the plate, which it overlaps by 12 pixels.
         const float Overlap = 12f;
         NamePlate().width = 100;
         army.SetBitFlag(EObjBitFlag.Rally | EObjBitFlag.RallyWait);
@@ -503,7 +503,7 @@ public sealed class TroopSignTests : SignFixture
         Pass(0.05f, army);
         Assert.Equal(LeftOfBanner, FlagX());
 
-        // The new value replaces both flags. The army takes part in the rally, but no longer waits for others, so its sign shows no flag.
+        // The new value replaces the old one, so RallyWait is no longer set. The army does not wait any more, and its sign has no flag.
         army.SetBitFlag(EObjBitFlag.Rally);
         Pass(0.05f, army);
         Assert.False(IsShown(RallyPart));
@@ -542,9 +542,10 @@ public sealed class TroopSignTests : SignFixture
         foreach (var figure in Figures(army)) figure.m_isDead = true;
         army.isArmySelected = false;
         Pass(0.1f, army);
-        // Each call has the owner 1, the id 1 and the state 3 (selected). The second one came when the battle began, and none after the
-        // death of the last figure.
-        Assert.Equal("113 113 ", scripts.RunText<string>("return told"));
+        // The scripts were called when the army was selected and when the battle began, but not after the death of the last figure. The
+        // state is the same in both calls, because a selected army keeps it in battle.
+        var call = $"{army.ownerId}{army.uniqueId}{(int)E_TroopHeadBarState.select} ";
+        Assert.Equal(call + call, scripts.RunText<string>("return told"));
     }
 
     /// <summary>Returns true while the part of the sign with this template is visible.</summary>
