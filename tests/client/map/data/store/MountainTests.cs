@@ -18,11 +18,14 @@ public sealed class MountainTests : MapFixture
     /// <summary>Rotation of the mountains, in steps of 60 degrees.</summary>
     const int MountainAngle = 1;
 
-    /// <summary>
-    /// Heights of the camera. From <see cref="TooHigh"/>, no mountain appears, but those that are already visible stay. From the other
-    /// heights, all mountains in view appear.
-    /// </summary>
-    const float TooHigh = 250f, LowEnough = 150f, NearGround = 50f;
+    /// <summary>Height of the camera at which no mountain appears, but those that are already visible stay.</summary>
+    const float TooHigh = 250f;
+
+    /// <summary>Height of the camera at which all mountains in view appear.</summary>
+    const float LowEnough = 150f;
+
+    /// <summary>Height of the camera at which it sees only the ground near the mountains.</summary>
+    const float NearGround = 50f;
 
     /// <summary>The node in the middle of the first column of mountains.</summary>
     static readonly Int2 mountainNode = new(40, 15);
