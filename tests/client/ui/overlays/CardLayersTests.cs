@@ -52,10 +52,10 @@ public sealed class CardLayersTests : RunTest
         Assert.Equal(new Vector3(5f + 100 * 0.02f, 50 * 0.02f, 0f), PlaceOf(near));
         Assert.Equal(new Vector3(1f, 50 * 0.02f, 0f), PlaceOf(far));
 
-        // Two fingers that spread bring the layers nearer, which is towards a lower z. Fingers that close change nothing. Scripts call
-        // SetPressState() again when the second finger touches the card.
+        // Two fingers that spread bring the layers nearer, which is towards a lower z. Fingers that close change nothing.
         Input.Feed(InputEvent.TouchDown(1, new(200f, 150f)));
         Step(0f);
+        // SetPressState() counts the fingers, so call it again for the second one.
         card.SetPressState(false);
         card.SetPressState(true);
         Input.Feed(InputEvent.TouchMove(1, new(200f, 100f)));
