@@ -9,7 +9,18 @@ namespace Trelm.Tests;
 /// </summary>
 public sealed class SeenWarTests : ScriptedTest
 {
-    const uint Player = 100, MaxArmyId = 100;
+    /// <summary>Id of the player.</summary>
+    const uint Player = 100;
+
+    /// <summary>The ids of all armies are below this one.</summary>
+    const uint MaxArmyId = 100;
+
+    /// <summary>Ids of armies of the player. The depot is a building, which the server treats like an army.</summary>
+    const uint Tanks = 1, Rifles = 2, Gunners = 4, Depot = 7;
+
+    /// <summary>Ids of armies of the enemy.</summary>
+    const uint RedGuard = 21, Raiders = 23;
+
     const float StepTime = 0.25f;
 
     /// <summary>Distance between neighbouring nodes of a row or a column. In these tests, nodes form a square grid.</summary>
@@ -105,16 +116,15 @@ public sealed class SeenWarTests : ScriptedTest
     public void Army_appears_at_its_current_node_when_its_march_was_not_drawn()
     {
         // Send the army to a node in the same row, six columns farther.
-        const uint Armour = 1;
         Step();
-        var army = war.ArmyOf(Armour)!;
+        var army = war.ArmyOf(Tanks)!;
         war.March(army, army.Home + 6);
 
         // The client draws nothing while the army marches.
         for (var time = 0f; time < 10f; time += StepTime) war.Step(StepTime);
         Step();
         Assert.NotEqual(army.Home, army.Node);
-        Assert.Equal(PlaceOf(army.Node), MapUnitUtil.GetUnit(Player, Armour)!.GetPos());
+        Assert.Equal(PlaceOf(army.Node), MapUnitUtil.GetUnit(Player, Tanks)!.GetPos());
     }
 
     [Fact]
@@ -135,7 +145,6 @@ public sealed class SeenWarTests : ScriptedTest
     [Fact]
     public void Army_that_is_shown_again_lacks_the_hit_points_of_its_dead_figures()
     {
-        const uint Rifles = 2;
         Step();
         var army = war.ArmyOf(Rifles)!;
 
@@ -152,7 +161,6 @@ public sealed class SeenWarTests : ScriptedTest
     [Fact]
     public void Building_leaves_the_battle_when_its_attacker_retreats()
     {
-        const uint Depot = 7, Raiders = 23;
         Step();
 
         // The raiders attack the depot. When it has been damaged, the client shows that it is in a battle.
@@ -169,10 +177,8 @@ public sealed class SeenWarTests : ScriptedTest
     [Fact]
     public void Tanks_that_fight_after_a_march_stand_in_formation()
     {
-        // The enemy's tanks march to a fight, as the war plan orders.
-        const uint RedGuard = 21;
-
-        // Seconds of fighting after which all tanks must have reached their places.
+        // The Red Guard, an army of tanks, marches to a fight, as the war plan orders. The tanks then have some seconds to reach their
+        // places.
         const float RegroupingTime = 6f;
         var foughtTime = 0f;
         for (var time = 0f; time < Length && foughtTime < RegroupingTime; time += StepTime)
@@ -195,7 +201,6 @@ public sealed class SeenWarTests : ScriptedTest
     public void Guns_unfold_at_their_own_place_while_another_map_is_shown()
     {
         // The guns march until the raiders are in range. Then they halt and unfold to fire.
-        const uint Gunners = 4, Raiders = 23;
         Step();
         var guns = war.ArmyOf(Gunners)!;
         war.Attack(guns, war.ArmyOf(Raiders)!);
@@ -210,7 +215,6 @@ public sealed class SeenWarTests : ScriptedTest
     [Fact]
     public void Unfolded_guns_and_ruins_are_shown_again_after_leaving_the_map()
     {
-        const uint Gunners = 4, Depot = 7, Raiders = 23;
         Step();
         var (guns, raiders, depot) = (war.ArmyOf(Gunners)!, war.ArmyOf(Raiders)!, war.ArmyOf(Depot)!);
 

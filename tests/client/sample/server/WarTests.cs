@@ -9,6 +9,15 @@ public sealed class WarTests : RunTest
     const int Width = 600, Height = 400;
     const float StepTime = 0.1f;
 
+    /// <summary>Ids of armies of the player.</summary>
+    const uint Tanks = 1, Rifles = 2, Howitzers = 3, Destroyers = 5;
+
+    /// <summary>Id of an army of the player's ally.</summary>
+    const uint Northmen = 11;
+
+    /// <summary>Ids of armies of the enemy.</summary>
+    const uint RedGuard = 21, Militia = 22, Raiders = 23;
+
     readonly War war = new(Plain(), player: 100, "Anna");
 
     /// <summary>The hit points of the figures of each army, as a client can calculate them from the messages.</summary>
@@ -135,12 +144,14 @@ public sealed class WarTests : RunTest
         const int column = 270, row = 117;
         const byte openLand = 1;
         var villages = Plain().Villages;
+        // The ids of villages begin at 1, but the indices of the array at 0.
         villages[Theatre.Harrow - 1].Node = column + row * Width;
         var kinds = new byte[Width * Height];
         Array.Fill(kinds, openLand);
         War war = new(new Ground(Width, kinds, villages), player: 100, "Anna");
 
-        // An army becomes the village's attacker, and the client is told, when it comes near. This has to happen within 15 seconds.
+        // When an army comes near the village, it becomes the attacker of the village, and the war reports this to the client. This has to
+        // happen within 15 seconds.
         var harrow = war.VillageOf(Theatre.Harrow)!;
         for (var time = 0f; time < 15f && harrow.Attacker is null; time += StepTime) war.Step(StepTime);
         var attacker = harrow.Attacker!;
@@ -200,25 +211,26 @@ public sealed class WarTests : RunTest
     /// target, and an order to scout has only the village. A missing number is 0 here.
     /// </summary>
     [Theory]
-    [InlineData(nameof(MessageKind.March), 1, 255 + 120 * Width, nameof(Refusal.None))]     // To column 255 and row 120.
-    [InlineData(nameof(MessageKind.March), 1, Width * Height, nameof(Refusal.NoWay))]       // This node does not exist.
-    [InlineData(nameof(MessageKind.March), 1, uint.MaxValue, nameof(Refusal.NoWay))]
-    [InlineData(nameof(MessageKind.March), 99, 5, nameof(Refusal.Impossible))]              // This army does not exist.
-    [InlineData(nameof(MessageKind.March), 21, 5, nameof(Refusal.Impossible))]              // This army belongs to the enemy.
-    [InlineData(nameof(MessageKind.Attack), 1, 21, nameof(Refusal.None))]
-    [InlineData(nameof(MessageKind.Attack), 1, 2, nameof(Refusal.Impossible))]              // The target is on the same side.
-    [InlineData(nameof(MessageKind.Storm), 1, Theatre.Oxcombe, nameof(Refusal.None))]
-    [InlineData(nameof(MessageKind.Storm), 1, Theatre.Harrow, nameof(Refusal.Impossible))]  // This village belongs to the player already.
-    [InlineData(nameof(MessageKind.Storm), 1, 0, nameof(Refusal.Impossible))]               // The ids of villages begin at 1.
-    [InlineData(nameof(MessageKind.Retreat), 1, 0, nameof(Refusal.None))]
-    [InlineData(nameof(MessageKind.DigIn), 2, 0, nameof(Refusal.None))]
-    [InlineData(nameof(MessageKind.DigIn), 1, 0, nameof(Refusal.Impossible))]               // Tanks can't dig in.
+    [InlineData(nameof(MessageKind.March), Tanks, 255 + 120 * Width, nameof(Refusal.None))]     // To column 255 and row 120.
+    [InlineData(nameof(MessageKind.March), Tanks, Width * Height, nameof(Refusal.NoWay))]       // This node does not exist.
+    [InlineData(nameof(MessageKind.March), Tanks, uint.MaxValue, nameof(Refusal.NoWay))]
+    [InlineData(nameof(MessageKind.March), 99, 5, nameof(Refusal.Impossible))]                  // This army does not exist.
+    [InlineData(nameof(MessageKind.March), RedGuard, 5, nameof(Refusal.Impossible))]            // This army belongs to the enemy.
+    [InlineData(nameof(MessageKind.Attack), Tanks, RedGuard, nameof(Refusal.None))]
+    [InlineData(nameof(MessageKind.Attack), Tanks, Rifles, nameof(Refusal.Impossible))]         // The target is on the same side.
+    [InlineData(nameof(MessageKind.Storm), Tanks, Theatre.Oxcombe, nameof(Refusal.None))]
+    [InlineData(nameof(MessageKind.Storm), Tanks, Theatre.Harrow, nameof(Refusal.Impossible))]  // The player owns this village.
+    [InlineData(nameof(MessageKind.Storm), Tanks, 0, nameof(Refusal.Impossible))]               // The ids of villages begin at 1.
+    [InlineData(nameof(MessageKind.Retreat), Tanks, 0, nameof(Refusal.None))]
+    [InlineData(nameof(MessageKind.DigIn), Rifles, 0, nameof(Refusal.None))]
+    [InlineData(nameof(MessageKind.DigIn), Tanks, 0, nameof(Refusal.Impossible))]               // Only infantry can dig in.
     [InlineData(nameof(MessageKind.Scout), 7, 0, nameof(Refusal.None))]
-    [InlineData(nameof(MessageKind.Scout), Theatre.Alderford, 0, nameof(Refusal.AllKnown))] // This is the player's city.
-    [InlineData(nameof(MessageKind.Scout), 351, 0, nameof(Refusal.Impossible))]             // There are only 350 villages.
-    [InlineData(nameof(MessageKind.Welcome), 1, 1, nameof(Refusal.Impossible))]             // This message is not an order.
+    [InlineData(nameof(MessageKind.Scout), Theatre.Alderford, 0, nameof(Refusal.AllKnown))]     // This is the player's city.
+    [InlineData(nameof(MessageKind.Scout), 351, 0, nameof(Refusal.Impossible))]                 // There are only 350 villages.
+    [InlineData(nameof(MessageKind.Welcome), 1, 1, nameof(Refusal.Impossible))]                 // This message is not an order.
     public void Impossible_orders_are_refused_with_a_reason_and_change_nothing(string name, uint first, uint second, string answer)
     {
+        // The war begins, but its plan has not given any orders yet.
         war.Step(0.01f);
         List<MessageKind> reportedChanges = [];
         war.Watcher = message => reportedChanges.Add((MessageKind)BinaryPrimitives.ReadUInt16BigEndian(message.ToArray()));
@@ -242,7 +254,6 @@ public sealed class WarTests : RunTest
     public void War_keeps_its_speed_when_a_player_returns_and_reports_errors()
     {
         // Send an army on a long march, 50 columns from its home. The remaining time of the march shows how fast the war runs.
-        const uint Northmen = 11;
         war.Step(StepTime);
         var army = war.ArmyOf(Northmen)!;
         war.March(army, army.Home + 50);
@@ -263,7 +274,13 @@ public sealed class WarTests : RunTest
 
         // Let the army march for almost half a second. It must not have marched for longer than the time that has really passed.
         WaitFor(() => timeLeftAtStart - army.TimeLeft > 0.45f);
-        lock (war) Assert.InRange(timeLeftAtStart - army.TimeLeft, 0f, (Environment.TickCount64 - startMilliseconds) / 1000f + 0.01f);
+        lock (war)
+        {
+            const float tolerance = 0.01f;
+            var marchedSeconds = timeLeftAtStart - army.TimeLeft;
+            var realSeconds = (Environment.TickCount64 - startMilliseconds) / 1000f;
+            Assert.InRange(marchedSeconds, 0f, realSeconds + tolerance);
+        }
 
         // The next message to the player fails. This error stops the war and is reported.
         isBroken = true;
@@ -275,7 +292,7 @@ public sealed class WarTests : RunTest
     public void Village_changes_its_owner_and_an_order_to_retreat_ends_an_attack()
     {
         // An army of the player attacks a village near its home, which belongs to the enemy.
-        const uint Destroyers = 5, NearVillage = 111;
+        const uint NearVillage = 111;
         Watch();
         war.Step(StepTime);
         var (army, village) = (war.ArmyOf(Destroyers)!, war.VillageOf(NearVillage)!);
@@ -304,7 +321,7 @@ public sealed class WarTests : RunTest
     public void Village_falls_when_one_of_two_attackers_retreats()
     {
         // Two armies of the player are sent to a village near their homes. One of them turns back after two seconds.
-        const uint Destroyers = 5, Tanks = 1, NearVillage = 112;
+        const uint NearVillage = 112;
         foreach (var id in (uint[])[Destroyers, Tanks])
             Assert.Equal(Refusal.None, war.Obey(id, army => war.Storm(army, war.VillageOf(NearVillage)!)));
         Pass(2f);
@@ -319,12 +336,11 @@ public sealed class WarTests : RunTest
     public void Army_is_not_attacked_any_more_after_its_retreat()
     {
         // After 40 seconds, the war plan has led the tanks of the player into a fight.
-        const uint Tanks = 1;
         Pass(40f);
         var armour = war.ArmyOf(Tanks)!;
         Assert.Equal(ArmyState.Fighting, armour.State);
 
-        // The army gets home within ten seconds. After that, it loses no more hit points.
+        // The army gets home within ten seconds. After that, it recovers, and loses no more hit points.
         war.Obey(armour.Id, war.Retreat);
         Pass(10f);
         var hpAtHome = armour.Hp.Sum();
@@ -339,7 +355,6 @@ public sealed class WarTests : RunTest
         // The river covers two rows of nodes. The bridge crosses it in a single column.
         const int riverRow = 107, bridgeColumn = 256;
         War war = new(Plain(node => node / Width is not (riverRow or riverRow + 1) || node % Width == bridgeColumn), player: 100, "Anna");
-        const uint Howitzers = 3, RedGuard = 21, Militia = 22, Raiders = 23;
         var (howitzers, guard) = (war.ArmyOf(Howitzers)!, war.ArmyOf(RedGuard)!);
         // Keep the enemy armies at home: the war plan skips armies that follow an order of a player.
         foreach (var id in (uint[])[RedGuard, Militia, Raiders]) war.ArmyOf(id)!.OrderTimeLeft = WarPlan.Length;
@@ -359,7 +374,6 @@ public sealed class WarTests : RunTest
     {
         // After an order of the player, an army does not look for enemies on its own. But it must defend itself. Both orders here leave the
         // rifles where they are: they are at home already, so they have no way to retreat, and then they dig in.
-        const uint Rifles = 2, Raiders = 23;
         war.Step(StepTime);
         var (rifles, raiders) = (war.ArmyOf(Rifles)!, war.ArmyOf(Raiders)!);
         war.Obey(rifles.Id, war.Retreat);
@@ -397,14 +411,15 @@ public sealed class WarTests : RunTest
         var kinds = rows.SelectMany(static row => row).Select(static sign => sign switch { '#' => closed, '=' => road, _ => openLand });
         var ground = new Ground(width, [.. kinds], villages: []);
 
-        // The path from the first to the last node of the first row leads over the bridge in column 2 and row 3.
-        var way = ground.FindWay(0, 6)!;
-        Assert.Contains(2 + 3 * width, way);
-        Assert.Equal(6, way[^1]);
+        // The path from the west to the east end of the first row leads over the bridge, which is in column 2 and row 3.
+        const int west = 0, river = 2, east = width - 1, bridge = 2 + 3 * width;
+        var way = ground.FindWay(west, east)!;
+        Assert.Contains(bridge, way);
+        Assert.Equal(east, way[^1]);
         Assert.DoesNotContain(way, node => !ground.IsOpen(node));
 
         // No path leads into the river, and a path to the same node has no steps.
-        Assert.Null(ground.FindWay(0, 2));
+        Assert.Null(ground.FindWay(west, river));
         Assert.Empty(ground.FindWay(3, 3)!);
     }
 
@@ -427,21 +442,20 @@ public sealed class WarTests : RunTest
         Assert.Equal((east, stepsToHouses + 1), (past[^1], ground.Steps(inside[^1], square)));
 
         // No node of the two paths lies among the houses.
-        Assert.All((int[])[.. past, .. inside], node => Assert.InRange(ground.Steps(node, square), stepsToHouses + 1, side));
+        Assert.All((int[])[.. past, .. inside], node => Assert.True(ground.Steps(node, square) > stepsToHouses));
     }
 
     [Fact]
     public void Armies_march_around_other_armies()
     {
         war.Step(StepTime);
-        const uint Tanks = 1, RedGuard = 21;
         var (armour, guard) = (war.ArmyOf(Tanks)!, war.ArmyOf(RedGuard)!);
 
         // The destination lies ten rows behind an enemy army. The path keeps at least two steps away from the enemy's node.
         var behind = guard.Node - 10 * Width;
         Assert.Equal(Refusal.None, war.Obey(armour.Id, found => war.March(found, behind)));
         Assert.Equal(behind, armour.Way.Last());
-        Assert.All(armour.Way, node => Assert.InRange(war.Ground.Steps(node, guard.Node), 2, Width));
+        Assert.All(armour.Way, node => Assert.True(war.Ground.Steps(node, guard.Node) >= 2));
     }
 
     [Fact]
@@ -449,13 +463,15 @@ public sealed class WarTests : RunTest
     {
         // Cells have 8 x 8 nodes. Uncover the first node of cell 0, and a node of cell 1: the second one in the cell's second row.
         var fog = new Fog(Plain());
+        const int inSecondCell = 9 + Width;     // Column 9 of row 1.
         fog.Open(0);
-        fog.Open(9 + Width);
+        fog.Open(inSecondCell);
         Assert.Equal([0, 1], fog.Known.Order());
 
         // The message ends with the bits of the cell. The highest bit of the first byte is the first node.
         Assert.Equal([0x80, 0, 0, 0, 0, 0, 0, 0], fog.Tell(0).ToArray()[^8..]);
         Assert.Equal([0, 0x40, 0, 0, 0, 0, 0, 0], fog.Tell(1).ToArray()[^8..]);
-        Assert.True(fog.IsOpen(9 + Width) && !fog.IsOpen(9));
+        // The node above it is still covered.
+        Assert.True(fog.IsOpen(inSecondCell) && !fog.IsOpen(inSecondCell - Width));
     }
 }

@@ -13,7 +13,7 @@ public sealed class TourTests : DrawingTest
 
     public TourTests() => input ??= new(Window.Main!);
 
-    /// <summary>Runs a step of the tour to its end.</summary>
+    /// <summary>Runs a step of the tour to its end, which has to come within 100 frames.</summary>
     void Do(string line)
     {
         // Without a folder, the tour checks its pictures, but does not save them.
