@@ -41,6 +41,7 @@ public sealed class PicturesTests : DrawingTest
         var fullBrightness = BrightnessBesideEdge();
         Assert.InRange(fullBrightness, 0.05f, 0.45f);
 
+        // At half strength, the pixels are half as bright.
         blur.SetLerp(0.5f);
         Assert.Equal(fullBrightness / 2f, BrightnessBesideEdge(), 0.02f);
 
@@ -100,9 +101,9 @@ public sealed class PicturesTests : DrawingTest
         Assert.Equal(new(0.5f, 1f), Shown(Width, Height * 2));
         Assert.Equal(new(1f, 0.25f), Shown(Width * 4, Height));
 
-        // Returns the visible part of the screenshot in an image of this size, from 0 to 1 for each direction.
         Vector2 Shown(int width, int height)
         {
+            // Return the visible part of the screenshot in an image of this size: its width and height as fractions of the screenshot.
             image.SetSize(width, height);
             // These are the points of the screenshot that appear in the four corners of the image.
             List<Vector2> corners = [];

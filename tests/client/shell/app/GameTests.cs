@@ -33,20 +33,6 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
     /// <summary>All log entries of this test.</summary>
     readonly List<string> log = [];
 
-    /// <summary>The built content of the sample. It is built once for all tests, because this takes long.</summary>
-    public sealed class SampleContent : IDisposable
-    {
-        public SampleContent()
-        {
-            GameLayers.Define();
-            Assert.Equal([], new ContentBuilder(SampleContentTests.Sample, Folder).Build()!);
-        }
-
-        public string Folder { get; } = Directory.CreateTempSubdirectory("trelm-").FullName;
-
-        public void Dispose() => Directory.Delete(Folder, recursive: true);
-    }
-
     /// <summary>Starts a content server with the sample's content, which lists the game server of this test.</summary>
     public GameTests(SampleContent sample)
     {
@@ -57,10 +43,10 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         content.GamePort = game.Port;
         VersionConst.BackdoorRootUrl = content.Url;
         Network.SimulatedReachability = NetworkReachability.Local;
-        // Send messages in pieces of a few bytes, which the client has to put together.
+        // Send messages in pieces of 7 bytes, which the client has to put together.
         game.PieceSize = 7;
         // The tests run many seconds of game time in one real second. With the usual interval between its messages, the server would seem
-        // to be silent for so long that the scripts close the connection.
+        // to be silent for so long that the scripts close the connection. So let the server send one every 50 milliseconds.
         game.ReminderInterval = 50;
     }
 
@@ -249,9 +235,9 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         // Below the lowest height over the global map, the island appears again, seen from the height 270.
         Assert.Equal(270, HeightAfterPinch(zoomIn: true));
 
-        // Moves two fingers apart to zoom in, or together to zoom out. Returns the height of the camera after that.
         static double HeightAfterPinch(bool zoomIn)
         {
+            // Move two fingers apart to zoom in, or together to zoom out. Then return the height of the camera.
             var middle = new Vector2(Screen.Width, Screen.Height) / 2f;
             // Distances of each finger from the middle of the screen.
             var far = new Vector2(700f, 0f);
@@ -278,8 +264,8 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         Scripts.luaState!.RunText("require 'Logic.UI.Map.Cards'.Open('Troop', require 'Logic.War'.armies[1])");
         Click("troop(Clone)/Bottom/Card/Orders/March");
         var middle = new Vector2(Screen.Width, Screen.Height) / 2f;
-        // The first touch is the target of the march, which ends the choice. If the second touch counted, it would choose the empty
-        // ground there and close the troop's card.
+        // The first touch chooses the target of the march. The second one follows at once, so the two are a double click. If the second
+        // touch counted, it would choose the empty ground there and close the troop's card.
         Touch(middle);
         Touch(middle);
         Assert.True(IsCardOpen());
@@ -318,10 +304,10 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         March(east: -12, north: -4, touchX: 60);
         RunUntil(() => Evaluate<bool>($"{howitzers}.state == require 'Logic.War'.State.marching"));
 
-        // Orders the howitzers to march to a place at this distance from the middle of the player's village. The player touches the screen
-        // at touchX, in pixels from the left edge.
         static void March(int east, int north, int touchX)
         {
+            // Order the selected army to march to a place at this distance from the middle of the player's village. The player touches the
+            // screen at touchX, in pixels from the left edge.
             Click("troop(Clone)/Bottom/Card/Orders/March");
             Scripts.luaState!.RunText($"""
                 local Land = require 'Logic.Land'
@@ -334,6 +320,7 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
     [Fact]
     public void A_player_who_loses_the_connection_while_the_intro_loads_must_reconnect_or_quit()
     {
+        // The player has not seen the intro yet, so it starts after the login.
         StartGame();
         KeyValueStore.Set("introSeen", 0);
         WaitForAccountField().value = "Anna";
@@ -390,10 +377,10 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         for (var i = 0; i < 60; i++) GameLoop.Step(0.5f);
         Assert.True(Evaluate<bool>("require 'Logic.Land'.Nearest(require 'Logic.Maps.Eye'.Middle()) == lost"));
 
-        // Reports the loss of a village, and touches the report, which leads the player there. It is another village than the home village,
-        // so that the camera shows which of the two the player sees. The Lua variable "lost" keeps the village.
         static void FollowNews()
         {
+            // Report the loss of a village, and touch the report, which leads the player there. Choose another village than the home
+            // village, so that the camera shows which of the two the player sees. The Lua variable "lost" keeps the village.
             Scripts.luaState!.RunText("""
                 local Land = require 'Logic.Land'
                 lost = Land.villages[1] == Land.Home() and Land.villages[2] or Land.villages[1]
@@ -458,9 +445,9 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         RunUntil(() => FindActive("loading(Clone)") is not null);
         CheckArmies();
 
-        // Checks that no army appears in the first second after the loading panel has closed.
         static void CheckArmies()
         {
+            // No army may appear in the first second after the loading panel has closed.
             RunUntil(() => FindActive("loading(Clone)") is null);
             var firstCount = CountArmies();
             for (var i = 0; i < 60; i++) GameLoop.Step(1f / 60f);
@@ -483,7 +470,8 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         Clock.Stepped = true;
         StartGame();
         LogIn();
-        // The restart calls these three functions of the old scripts, and all of them fail.
+        // The restart calls these three functions of the old scripts, and all of them fail. The client has to look the functions up again,
+        // because they have been replaced.
         Scripts.luaState!.RunText("""
             local main = MainLoop.Instance
             main.HotFixFinishEvent = main.HotFixFinishEvent + function() error 'updated' end
@@ -711,7 +699,8 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         StartGame();
         RunUntil(() => FindActive("login(Clone)") is not null);
         Assert.Null(FindActive("preloadpanel(Clone)"));
-        // An earlier test may have left this request behind. It fails because the server of that test has been closed.
+        // There are no errors except this one, which an earlier test may cause: it may have left a request for the notifications behind,
+        // which fails because the server of that test has been closed.
         Assert.DoesNotContain(Errors, error => !error.Contains("The scheduled notifications could not be listed"));
     }
 
@@ -809,10 +798,10 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
 
         static void CreateMissingFigure() => Assert.Null(FactoryInstanced.Instance.Create("Recruit"));
 
-        // Publishes a patch that appends code to the first script. The patch also forbids one word: "word1" for revision 1, "word2" for
-        // revision 2.
         void Publish(int revision, string addedCode)
         {
+            // Publish a patch that appends code to the first script. The patch also forbids one word: "word1" for revision 1, "word2" for
+            // revision 2.
             var script = File.ReadAllText($"{SampleContentTests.Sample}/scripts/LuaMainLoop.lua");
             Write("assets/temp/lua/lua.zorab3d", "assets/temp/lua/luamainloop.lua.bytes", $"{script}\n{addedCode}");
             const string texts = "assets/trelm/hotfixresources/prefabs/text";
@@ -907,7 +896,7 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
     {
         StartGame();
         RunUntil(() => MainLoop.Instance.IsAlive());
-        // A figure waits for its update, and an asset that nobody uses has to be released after 0.05 seconds.
+        // A figure waits for its update. Nobody uses the asset "spare", so it has to be released after 0.05 seconds.
         var figure = new InstancedThread.Character();
         Main.m_instancedThread.UpdateCharacter(figure, draw: true);
         ResourcesMgr.assetUnloadTime = 0.05f;
@@ -963,5 +952,19 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         Main.Invoke(() => ran = true, delay);
         Assert.Equal(runsWithinCall, ran);
         RunUntil(() => ran);
+    }
+
+    /// <summary>The built content of the sample. It is built once for all tests, because this takes long.</summary>
+    public sealed class SampleContent : IDisposable
+    {
+        public SampleContent()
+        {
+            GameLayers.Define();
+            Assert.Equal([], new ContentBuilder(SampleContentTests.Sample, Folder).Build()!);
+        }
+
+        public string Folder { get; } = Directory.CreateTempSubdirectory("trelm-").FullName;
+
+        public void Dispose() => Directory.Delete(Folder, recursive: true);
     }
 }

@@ -10,6 +10,9 @@ namespace Trelm.Tests;
 /// </summary>
 public sealed class DownloadObbTests : ContentFixture, IAndroidSystem
 {
+    /// <summary>The question before the download. The file of these tests is much smaller than a megabyte.</summary>
+    const string DownloadQuestion = "New update detected. Size: 0.00MB. Tap to proceed with download.";
+
     readonly byte[] file = new byte[CDNDownLoader.oneReadLen * 2];
     readonly Func<string, SceneAsset?> source;
 
@@ -94,8 +97,7 @@ public sealed class DownloadObbTests : ContentFixture, IAndroidSystem
         Directory.CreateDirectory(Path.GetDirectoryName(Target)!);
         File.WriteAllText(Target, "damaged");
         var scene = Open();
-        // The file of this test is much smaller than a megabyte.
-        ExpectTip(scene, "New update detected. Size: 0.00MB. Tap to proceed with download.");
+        ExpectTip(scene, DownloadQuestion);
         Assert.False(File.Exists(Target));
 
         // The first download fails, and the player retries.
@@ -134,7 +136,7 @@ public sealed class DownloadObbTests : ContentFixture, IAndroidSystem
         // The client sends two requests: one for the size of the file, and one for the file.
         Server.Faults.Set("/main.obb", Fault.WrongDigest, times: 2);
         var scene = Open();
-        ExpectTip(scene, "New update detected. Size: 0.00MB. Tap to proceed with download.");
+        ExpectTip(scene, DownloadQuestion);
         scene.OnOkClick();
         ExpectTip(scene, DownloadObb.m_ObbMd5ErrorTip);
         Assert.False(File.Exists(Target));

@@ -80,6 +80,7 @@ public sealed class LuaAssistantCommonUtilTests : ScriptedTest
         var unit = new BaseUnit(BaseUnit.Army);
         admin.luaMgr.luaState!.Globals.Set("units", admin);
         Run("units = units.mapUnits");
+        // Register a unit with the id 1 for the owner 7.
         admin.mapUnits[7] = new() { [1] = unit };
         Assert.Same(unit, Run<BaseUnit>("return units:Get(7):Get(1)"));
         // The only owner has the id 7. Nothing is registered for the id 8.
@@ -330,6 +331,7 @@ public sealed class LuaAssistantCommonUtilTests : ScriptedTest
     public void Map_functions_do_nothing_or_return_neutral_values_without_a_map()
     {
         Run("""
+            -- Without a map, the ids in these calls belong to nothing.
             local world = LuaAssistantAreaUtil
             world.InitUnion(1, 2, { 1, 2 }, {})
             world.SetFogOfWarBlendingTime(0)

@@ -112,9 +112,9 @@ public sealed class ScriptUIEventTests : ScriptedTest
         UseAll();
         Assert.Empty(Heard);
 
-        // Raises all events to which the scripts have bound functions.
         void UseAll()
         {
+            // Raise all events to which the scripts have bound functions.
             slider.onDragFinished?.Invoke();
             field.onInputSubmit?.Invoke();
             field.onInputValueChange?.Invoke(true);

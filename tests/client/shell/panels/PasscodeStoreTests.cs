@@ -29,6 +29,7 @@ public sealed class PasscodeStoreTests : RunTest
         PasscodeStore.Write("open sesame");
         Assert.Equal("open sesame", File.ReadAllText(SecretFile));
         Assert.Equal("open sesame", PasscodeStore.Read());
+        // An empty passcode deletes the saved one.
         PasscodeStore.Write("");
         Assert.False(File.Exists(SecretFile));
         Assert.DoesNotContain("sesame", File.ReadAllText(ArgumentsFile));

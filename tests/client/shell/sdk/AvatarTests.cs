@@ -11,10 +11,13 @@ namespace Trelm.Tests;
 /// <summary>Tests the pictures of players, which are downloaded from the content server.</summary>
 public sealed class AvatarTests : ContentFixture
 {
+    /// <summary>Id of the player whose picture is shown.</summary>
+    const string PlayerId = "7";
+
     readonly MovrinImAvatar avatar;
     readonly UIImage image;
 
-    /// <summary>Creates an image for the picture of player 7, and puts a picture on the server.</summary>
+    /// <summary>Creates an image for the picture of a player, and puts a picture on the server.</summary>
     public AvatarTests()
     {
         var admin = EntityAdminUtil.Running = new();
@@ -28,7 +31,7 @@ public sealed class AvatarTests : ContentFixture
         var shown = new GameObject("avatar");
         image = shown.Add<UIImage>();
         avatar = shown.Add<MovrinImAvatar>();
-        avatar.SetSaveUidPath("7");
+        avatar.SetSaveUidPath(PlayerId);
         File.WriteAllBytes(In("served/face.png"), new Texture2D(3, 2).EncodePng());
     }
 
@@ -59,11 +62,11 @@ public sealed class AvatarTests : ContentFixture
         // A new address removes the picture from memory, because its file may change. After the failed download, it is read from the old
         // file again.
         Download(Server.Url + "/none.png");
-        // The scripts have been told that both downloads for player 7 have ended.
-        Assert.Equal(["7", "7"], Loaded);
-        Assert.False(Cache.CheckHasTextureByUid("7"));
+        // The scripts have been told that both downloads for this player have ended.
+        Assert.Equal([PlayerId, PlayerId], Loaded);
+        Assert.False(Cache.CheckHasTextureByUid(PlayerId));
         avatar.StartLoadTextureAndSet();
-        Assert.True(Cache.CheckHasTextureByUid("7"));
+        Assert.True(Cache.CheckHasTextureByUid(PlayerId));
 
         // Too large pictures are rejected, because a small file from another player could unpack to gigabytes. The login page of a public
         // network is no picture at all. In both cases, the stored picture is kept.
@@ -72,9 +75,9 @@ public sealed class AvatarTests : ContentFixture
         foreach (var rejected in (string[])["vast", "login"])
         {
             Download($"{Server.Url}/{rejected}.png");
-            Assert.False(Cache.CheckHasTextureByUid("7"));
+            Assert.False(Cache.CheckHasTextureByUid(PlayerId));
             avatar.StartLoadTextureAndSet();
-            Assert.True(Cache.CheckHasTextureByUid("7"));
+            Assert.True(Cache.CheckHasTextureByUid(PlayerId));
         }
 
         // The player chooses a picture of the game again.
@@ -130,21 +133,21 @@ public sealed class AvatarTests : ContentFixture
         // While an image shows the picture, it stays loaded.
         avatar.StartLoadTextureAndSet();
         Pass(seconds: 40);
-        Assert.True(Cache.CheckHasTextureByUid("7"));
+        Assert.True(Cache.CheckHasTextureByUid(PlayerId));
 
         // The picture was shown once, but is released twice. It stays loaded for 30 seconds, and is unloaded in the next one.
         avatar.UnloadIconTexture();
         avatar.UnloadIconTexture();
         Pass(seconds: 30);
-        Assert.True(Cache.CheckHasTextureByUid("7"));
+        Assert.True(Cache.CheckHasTextureByUid(PlayerId));
         Pass(seconds: 1);
-        Assert.False(Cache.CheckHasTextureByUid("7"));
+        Assert.False(Cache.CheckHasTextureByUid(PlayerId));
 
         // A destroyed image also releases its picture.
         avatar.StartLoadTextureAndSet();
         EngineObject.DestroyNow(avatar.Object);
         Pass(seconds: 31);
-        Assert.False(Cache.CheckHasTextureByUid("7"));
+        Assert.False(Cache.CheckHasTextureByUid(PlayerId));
 
         // Runs frames of one second. The pictures are checked once in each of them.
         static void Pass(int seconds)

@@ -28,7 +28,7 @@ public sealed class LuaAssistantPushUtilTests : ContentFixture
         // Schedule two notifications: one for tomorrow, and one for the next second.
         const int Day = 24 * 3600;
         // The service stores times in whole seconds, so the stored time may be up to a second too early.
-        var before = DateTime.Now.AddSeconds(-1);
+        var earliestTime = DateTime.Now.AddSeconds(-1);
         LuaAssistantPushUtil.AddScheduleNotification(content: "Übung", title: "Depot", secs: Day, name: "one");
         LuaAssistantPushUtil.AddScheduleNotification(content: "b", title: "B", secs: 1, name: "two");
         RunUntil(() => Schedules().Count == 2);
@@ -39,7 +39,7 @@ public sealed class LuaAssistantPushUtilTests : ContentFixture
         Assert.Equal("Übung", (string)schedule["push"]!["notification"]!["android"]!["alert"]!);
         Assert.Single(schedule["push"]!["audience"]!["registration_id"]!.AsArray());
         var time = DateTime.Parse((string)schedule["trigger"]!["single"]!["time"]!);
-        Assert.InRange(time, before.AddDays(1), DateTime.Now.AddDays(1));
+        Assert.InRange(time, earliestTime.AddDays(1), DateTime.Now.AddDays(1));
 
         // Another player schedules a notification, too. It must not be deleted together with the others.
         using var other = new HttpRequest(VersionConst.BackdoorRootUrl + "/v3/schedules", "POST", "{}"u8.ToArray())

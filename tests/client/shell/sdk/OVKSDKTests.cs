@@ -117,7 +117,7 @@ public sealed unsafe class OVKSDKTests : RunTest
         }
 
         OVKSDK.OnOVKFbFriendsQueryCompleted += Hear;
-        // The library passes all records in one block of memory. Each record has 40 bytes.
+        // The library passes all records in one block of memory. Each record has 40 bytes: 8 for each of its five fields.
         const int RecordSize = 40;
         var block = (nint)NativeMemory.Alloc(2 * RecordSize);
         var ann = new OVKThirdPartyInfo { openId = "a", gender = OVKGender.kOVKGenderMale, name = "Ann", email = "a@b" };

@@ -70,7 +70,7 @@ public sealed class WindowTests : ScriptedTest
         // The window was closed at once, because such a short delay does not count. Its object was kept.
         Assert.Equal(["OnInit", "OnOpen", "OnClose at once, keep", "OnOpen"], Heard);
         Assert.Same(window, windows.GetUi(Shop));
-        // The table of its script still has its name, and the price from the script.
+        // The table of its script still contains the name that the client has added (ltName), and the price from the script.
         Assert.Equal("Shop 3", Run<string>("return panel.ltName .. ' ' .. panel.price"));
     }
 
@@ -188,9 +188,11 @@ public sealed class WindowTests : ScriptedTest
         EngineObject.DestroyNow(gone);
         template.Add<UILuaOutlet>().OutletInfos =
         [
+            // By default, the script gets only the first object of an entry.
             new() { Name = "One", Objects = [kept, gone] },
             new() { Name = "Lost", Objects = [gone] },
             new() { Name = "All", ExportType = UILuaOutlet.ExportType.ListObject, Objects = [kept, gone, kept] },
+            // An entry without a name is ignored.
             new() { Name = "", Objects = [kept] },
         ];
         Script("Box", "return { New = function(class) return { class = class } end }");
