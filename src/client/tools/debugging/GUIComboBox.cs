@@ -11,9 +11,7 @@ public class GUIComboBox(string[] listContent)
 
     const float ScrollBarWidth = 4f;
 
-    /// <summary>
-    /// True after a list was opened while another one was open. The next drop-down list that is drawn then closes and resets this value.
-    /// </summary>
+    /// <summary>True after another list was opened. The drop-down list that is drawn next closes and resets this value.</summary>
     static bool forceToUnShow;
 
     /// <summary>The drop-down list whose button was pressed last.</summary>
@@ -41,7 +39,7 @@ public class GUIComboBox(string[] listContent)
     /// <returns>Index of the selected entry.</returns>
     public virtual int Show(Rect rect, int selectedIdx)
     {
-        // All drop-down lists share this flag. It was set when another list was opened, and asks the next list that is drawn to close.
+        // Another list was just opened, so close this one.
         if (forceToUnShow)
         {
             forceToUnShow = false;
@@ -51,9 +49,8 @@ public class GUIComboBox(string[] listContent)
         var endsTouchWhileOpen = isClickedComboButton && Input.TouchCount > 0 && Input.GetTouch(0).Phase == TouchPhase.Ended;
         if (Gui.Button(rect, listContent[selectedIdx]))
         {
-            // The list of another button may still be open. Set the flag that all lists share: the first list that is drawn after this one
-            // then closes and clears the flag. With two lists, this is always the right one. With more, another list can stay open until a
-            // touch ends.
+            // Close the list that was open before. The flag does this by closing whichever list is drawn next. With two lists, this is
+            // always the right one. With more, the open list can stay open until a touch ends.
             forceToUnShow = lastOpened is not null && lastOpened != this;
             lastOpened = this;
             isClickedComboButton = true;

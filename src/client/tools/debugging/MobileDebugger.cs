@@ -11,9 +11,14 @@ namespace Trelm.Tools;
 /// </summary>
 public sealed partial class MobileDebugger : MonoSingletonT<MobileDebugger>
 {
+    /// <summary>The frame rates that can be selected. Each value is a number of frames per second.</summary>
     public enum FPSMode { FPS_15 = 15, FPS_30 = 30, FPS_60 = 60, FPS_Free = 250 }
+
     public enum VSyncMode { Off, OneVBlank, SecondVBlank }
+
+    /// <summary>The resolutions of textures that can be selected. Each value is the number of mip levels that are skipped.</summary>
     public enum TextureQuality { Full_Res, Half_Res, Quarter_Res, Eighth_Res }
+
     public enum AreaBorderLevel { Hide, Low, High }
     public enum ResourceUnloadType { Normal, Immediate, Immediate_NoCache, Infinite }
 
@@ -109,7 +114,10 @@ public sealed partial class MobileDebugger : MonoSingletonT<MobileDebugger>
         Gui.Start();
     }
 
-    /// <summary>Reads the current settings, and registers callbacks to notice when other code changes them.</summary>
+    /// <summary>
+    /// Shows the current settings, registers callbacks to notice when other code changes them, and finds the terrain shaders that the panel
+    /// offers.
+    /// </summary>
     protected override void OnStarted()
     {
         var savedLevel = KeyValueStore.GetInt(LevelKey, (int)FeatureLevel.High);
@@ -149,7 +157,9 @@ public sealed partial class MobileDebugger : MonoSingletonT<MobileDebugger>
         if (Input.WasReleased(Key.A)) isDrawUI = !isDrawUI;
     }
 
-    /// <summary>Returns the list entry for a frame rate.</summary>
+    /// <summary>
+    /// Returns the <see cref="FPSMode"/> that the panel shows for a frame rate. Rates above 30 without an entry of their own count as free.
+    /// </summary>
     static FPSMode ModeFor(int frameRate) => frameRate switch
     {
         < 30 => FPSMode.FPS_15,

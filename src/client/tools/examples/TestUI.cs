@@ -14,7 +14,7 @@ public sealed class TestUI : Component
     /// <summary>True while the screen is touched.</summary>
     public bool m_pressed { get; private set; }
 
-    /// <summary>True once the current touch has moved.</summary>
+    /// <summary>True once the current touch has moved. The initial value has no meaning: the first frame replaces it.</summary>
     public bool m_moved { get; private set; } = true;
 
     /// <summary>Loads the example's scene again. Meant for a button.</summary>
@@ -22,7 +22,7 @@ public sealed class TestUI : Component
 
     protected override void OnStarted() => m_initialHeight = Transform.Position.Y;
 
-    /// <summary>Compares the position of the first touch with its position in the last frame.</summary>
+    /// <summary>Updates <see cref="m_pressed"/> and <see cref="m_moved"/> from the position of the first touch.</summary>
     protected override void OnFrame()
     {
         var isTouched = Input.TouchCount > 0 && Input.GetTouch(0).Phase is not (TouchPhase.Ended or TouchPhase.Canceled);

@@ -26,7 +26,7 @@ public sealed class UITest : Component
 
     public float range;
 
-    /// <summary>Reads where the sprite lies in its atlas.</summary>
+    /// <summary>Computes where the sprite lies in its atlas, as the shader needs it.</summary>
     protected override void OnCreated()
     {
         if (Get<AtlasPicture>() is not { } picture) return;
@@ -35,6 +35,7 @@ public sealed class UITest : Component
         wr = (float)sprite.width / texture.Width;
         hr = (float)sprite.height / texture.Height;
         offx = (float)sprite.x / texture.Width;
+        // The shader needs the bottom edge. The atlas counts y from the top, so this edge is at y + height.
         offy = (float)(sprite.y + sprite.height) / texture.Height;
         picture.onDraw = SetShaderValues;
     }

@@ -9,7 +9,7 @@ sealed class ColorScale
     /// <summary>Indices of the four times of the day in <see cref="H"/>, <see cref="S"/> and <see cref="V"/>.</summary>
     public const int Noon = 0, Dusk = 1, Night = 2, Dawn = 3;
 
-    /// <summary>Number of these times of the day.</summary>
+    /// <summary>Number of times of the day for which the colour is configured.</summary>
     public const int Hours = 4;
 
     /// <summary>
@@ -17,7 +17,7 @@ sealed class ColorScale
     /// </summary>
     public readonly float[] H = new float[Hours], S = new float[Hours], V = new float[Hours];
 
-    /// <summary>Computes the multiples from the colours at four times of the day.</summary>
+    /// <summary>Computes the hue, saturation and value at each time of the day as multiples of those at noon.</summary>
     public void Set(Color noon, Color dusk, Color night, Color dawn)
     {
         var reference = noon.ToHsv();
@@ -31,7 +31,10 @@ sealed class ColorScale
         }
     }
 
-    /// <summary>Applies the changes to a colour at noon, and returns the result between two of the four times of day.</summary>
+    /// <summary>Returns the colour between two times of the day, for a given colour at noon.</summary>
+    /// <param name="from">The earlier time: <see cref="Noon"/>, <see cref="Dusk"/>, <see cref="Night"/> or <see cref="Dawn"/>.</param>
+    /// <param name="to">The later time, which is one of the same four.</param>
+    /// <param name="factor">How much of the time between both has passed, from 0 to 1.</param>
     public Color Blend(Color noon, int from, int to, float factor)
     {
         var (hue, saturation, value) = noon.ToHsv();

@@ -15,10 +15,10 @@ public sealed class EnvironmentController : Component
     /// <summary>Centre of the sun's circle, relative to the centre of the world.</summary>
     public float m_circleOffsetX, m_circleOffsetZ;
 
-    /// <summary>Time for one full circle, in seconds.</summary>
+    /// <summary>Seconds that the sun needs for one full circle.</summary>
     public float m_circleTime = 60f;
 
-    /// <summary>Seconds since the circle began.</summary>
+    /// <summary>Seconds since the sun began its current circle.</summary>
     float m_timeCounter;
 
     /// <summary>Moves the sun on its circle.</summary>

@@ -9,12 +9,13 @@ namespace Trelm.Tools;
 /// </summary>
 public sealed class LightConfig : Component
 {
-    /// <summary>Colours of the ambient light from sky, equator and ground at the start of the slider.</summary>
+    /// <summary>Colours of the ambient light from sky, equator and ground before the weather changes. The curves multiply them.</summary>
     readonly Color[] envLightIntensity = new Color[3];
+
     ParticleGrid? grid;
     ValueSlider? slider;
 
-    /// <summary>Brightness of the sun at the start of the slider.</summary>
+    /// <summary>Brightness of the sun before the weather changes. The curve multiplies it.</summary>
     float dirLightIntensity;
 
     /// <summary>Seconds since the curves started.</summary>
@@ -23,7 +24,7 @@ public sealed class LightConfig : Component
     /// <summary>True while the tool is on. Otherwise it does not change the light.</summary>
     bool isTrigger;
 
-    /// <summary>True while the slider moves by itself.</summary>
+    /// <summary>True while the slider moves by itself, again and again from its beginning to its end.</summary>
     bool isAutoSlider;
 
     /// <summary>True if the weather effects have to be created in the next frame.</summary>
@@ -35,7 +36,8 @@ public sealed class LightConfig : Component
     public GameObject? particle;
 
     /// <summary>
-    /// When true, the curves set the brightness over time instead of the slider. They are factors for the light at the start of the slider.
+    /// When true, the curves set the brightness over time instead of the slider. Their value 1 stands for the brightness before the weather
+    /// changes.
     /// </summary>
     public bool triggerCurve;
 
@@ -44,13 +46,13 @@ public sealed class LightConfig : Component
     /// <summary>Speed of the automatic change. At 0.5, half of the change happens in one second.</summary>
     public float changeRate = 0.5f;
 
-    /// <summary>Distance of the weather effects from the camera.</summary>
+    /// <summary>Distance from the camera to the weather effects, measured along the direction in which the camera looks.</summary>
     public float yPos = 10f;
 
-    /// <summary>Distance between neighbouring effects along x.</summary>
+    /// <summary>Despite its name, the distance along x between two neighbouring copies of the weather effect.</summary>
     public float heightThreshold = 20f;
 
-    /// <summary>Distance between neighbouring effects along z.</summary>
+    /// <summary>Despite its name, the distance along z between two neighbouring copies of the weather effect.</summary>
     public float weightThreshold = 20f;
 
     public sealed class DirectionalLighting
@@ -78,7 +80,7 @@ public sealed class LightConfig : Component
     /// <summary>Starts or stops the tool. While it is stopped, it does not change the light.</summary>
     public void IsClickOn(bool isOn) => isTrigger = isOn;
 
-    /// <summary>Switches the automatic change on or off. It repeats from the beginning when it is finished.</summary>
+    /// <summary>Switches the automatic movement of the slider on or off.</summary>
     public void AutoManualSlider(bool isOn) => isAutoSlider = isOn;
 
     /// <summary>Sets the fog for the current position of the slider.</summary>
@@ -90,7 +92,7 @@ public sealed class LightConfig : Component
         Lighting.FogDensity = fog.density;
     }
 
-    /// <summary>Stores the light at the start of the slider (the settings that end in "Begin"), which the curves change later.</summary>
+    /// <summary>Stores the light before the weather changes (the settings that end in "Begin"), which the curves multiply later.</summary>
     protected override void OnStarted()
     {
         dirLightIntensity = directionalLight.intensityBegin;
@@ -146,8 +148,8 @@ public sealed class LightConfig : Component
     }
 
     /// <summary>
-    /// Sets the brightness of the sun and the ambient light to those at the start of the slider, multiplied by the current values of the
-    /// curves.
+    /// Sets the brightness of the sun and the ambient light from the curves, whose value 1 stands for the brightness before the weather
+    /// changes.
     /// </summary>
     void FollowCurves()
     {

@@ -21,10 +21,10 @@ public sealed class WeatherConfig : Component
     /// </summary>
     const float yPos = -10f;
 
-    /// <summary>Distance between neighbouring effects along x.</summary>
+    /// <summary>Despite its name, the distance along x between two neighbouring copies of the weather effect.</summary>
     const float heightThreshold = 30f;
 
-    /// <summary>Distance between neighbouring effects along z.</summary>
+    /// <summary>Despite its name, the distance along z between two neighbouring copies of the weather effect.</summary>
     const float weightThreshold = 20f;
 
     /// <summary>Moves the effects so that they cover the view of the slanted camera.</summary>
@@ -129,12 +129,12 @@ public sealed class WeatherConfig : Component
         LightInfo.Instance.fogColor = Lighting.FogColor;
     }
 
-    /// <summary>Shows the weather while the tool is on.</summary>
+    /// <summary>Shows the weather while <see cref="IsClickOn"/> has switched it on.</summary>
     protected override void OnFrame()
     {
         if (!isTrigger)
         {
-            // The tool is off. When it is switched on again, the effects are created anew, and the curves start from their beginning.
+            // The weather is off. When it is switched on again, the effects are created anew, and the curves start from their beginning.
             grid?.SetActive(false);
             if (triggerCurve) time = 0f;
             updateOnce = true;

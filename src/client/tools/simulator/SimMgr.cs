@@ -41,7 +41,9 @@ public sealed class SimMgr
     /// <summary>The levels that can be selected for each technology, by the technology's id.</summary>
     public Dictionary<int, List<int>> TechOpts { get; set; } = [];
 
-    /// <summary>The ids of the effects ("buffs") that each tool has, by the tool's id.</summary>
+    /// <summary>
+    /// The ids of the effects ("buffs") of each tool, by the tool's id. A tool is an item that a card carries in one of its slots.
+    /// </summary>
     public Dictionary<string, string[]> ToolBuffDatas { get; set; } = [];
 
     /// <summary>The lowest and the highest value of each effect, by the effect's id.</summary>

@@ -16,10 +16,12 @@ public static class Csv2LuaUtil
     static readonly string[] keptFileNames = ["Daynight", "TransTable", "md5"];
 
     /// <summary>
-    /// For each table, the fields whose texts get their localization keys before all other texts. Equal texts share a key, which is named
-    /// after the field that comes first. Only <see cref="UpdateLuaTable"/> reads this list from its file; <see cref="Csv2LuaTable"/> uses
-    /// what the last update has read.
+    /// For each table, the fields whose texts get their localization keys before all other texts. This matters for equal texts: they share
+    /// one key, and its name contains the field that comes first.
     /// </summary>
+    /// <remarks>
+    /// Only <see cref="UpdateLuaTable"/> reads this list from its file. <see cref="Csv2LuaTable"/> uses what the last update has read.
+    /// </remarks>
     static Dictionary<string, List<string>> ms_dicCsvLocalization = [];
 
     static Csv2LuaUtil() => App.RunEnded += static () => ms_dicCsvLocalization = [];
@@ -35,6 +37,7 @@ public static class Csv2LuaUtil
         var ms_fileTasks = FindTables();
         return RunConversion(() =>
         {
+            // Delete the old scripts, so that none remains of a table that was removed.
             foreach (var file in FindOutputs())
             {
                 var isKept = keptFileNames.Any(Path.GetFileName(file)!.Contains);
@@ -166,8 +169,8 @@ public static class Csv2LuaUtil
     }
 
     /// <summary>
-    /// Reads for each table the fields whose texts get their localization keys first. A text that is also used in another field then has a
-    /// key with the name of the field in this list.
+    /// Reads for each table the names of the fields whose texts get their localization keys before all other texts (see
+    /// <see cref="ms_dicCsvLocalization"/>).
     /// </summary>
     static Dictionary<string, List<string>> ReadLocalization()
     {

@@ -12,8 +12,8 @@ sealed class DesignerTable
     public const int HeadLines = 4;
 
     /// <summary>
-    /// The highest number of constants in a Lua script. Each table that contains values or text keys needs one, and so does each different
-    /// text that is used as the name of a table.
+    /// The highest number of constants in a Lua script. LuaJIT stores a constant for each table that contains values or text keys, and for
+    /// each different text that is the name of a table.
     /// </summary>
     const int MaxConstants = 65536;
 
@@ -85,7 +85,8 @@ sealed class DesignerTable
             if (!TableColumn.KeyTypes.Contains(type)) throw new InvalidDataException($"invalid key type {type}");
         }
 
-        // Collect the names of all tables in the script, because their number is limited by MaxConstants.
+        // Collect the different names of all tables in the script. Lua stores each of them as a constant, and there can be only
+        // MaxConstants. The outermost table is called "Table".
         tableNames.Add("Table");
         foreach (var column in columns)
             if (column.IsWritten && column.IsList) tableNames.Add(column.Name);
@@ -143,8 +144,8 @@ sealed class DesignerTable
             if (!CreateLocalizationKeys(root, path: "", field)) break;
         }
         writer.Write("--\nTable={\n");
-        // Count the tables that need a constant, because a Lua script can have only MaxConstants of them. Each table with text keys needs
-        // one. This line counts the outermost table, whose keys are in the first key column; WriteEntry counts all tables inside.
+        // Count the tables for which LuaJIT stores a constant, because there can be only MaxConstants. This line counts the outermost
+        // table, whose keys are in the first key column. WriteEntry counts all tables inside.
         if (HasTextKeys(level: 0)) tableCount++;
         StringBuilder text = new();
         foreach (var (key, entry) in root.Children ?? [])
@@ -153,13 +154,14 @@ sealed class DesignerTable
             WriteEntry(text, level: 0, path: "", key, entry, showsTexts);
             var constantCount = tableCount + tableNames.Count;
             if (constantCount > MaxConstants) throw new InvalidDataException($"error more than {MaxConstants} tables and lists");
+            // WriteEntry leaves the table open. Close it, and add an empty line before the next one.
             text.Append("},\n\n");
             writer.Write(text);
         }
         writer.Write("}\nreturn Table");
     }
 
-    /// <summary>Adds a line under its keys. It replaces an earlier line with the same keys.</summary>
+    /// <summary>Stores a line in the tree, under the values of its key columns. It replaces an earlier line with the same keys.</summary>
     void AddLine(string line)
     {
         var cellCount = SplitCells(line);
@@ -174,8 +176,8 @@ sealed class DesignerTable
     }
 
     /// <summary>
-    /// Writes the table of one key without its closing bracket. The caller adds the bracket, because an empty line follows only in the
-    /// outermost table. This method also counts the constants that the script needs, because their number is limited.
+    /// Writes the table of one key, but not its closing bracket. The caller writes the bracket, because the line breaks after it depend on
+    /// the level. This method also counts the constants that the script needs (see <see cref="MaxConstants"/>).
     /// </summary>
     /// <param name="level">Number of keys above this one.</param>
     /// <param name="path">All keys above this one, each after a "#". They are a part of the localization keys.</param>
@@ -197,7 +199,7 @@ sealed class DesignerTable
             WriteFields(to, path, entry.Line, showsTexts);
             return;
         }
-        // This table contains only other tables. With numbers as their keys, it needs no constant.
+        // This table contains only other tables. LuaJIT stores a constant for it only if its keys are texts.
         if (HasTextKeys(level + 1)) tableCount++;
         foreach (var (childKey, child) in entry.Children)
         {
@@ -227,6 +229,7 @@ sealed class DesignerTable
                 continue;
             }
             var isFilledList = column.Write(to, indent, line.AsSpan(cellRanges[i]), line);
+            // LuaJIT stores a constant for each table with values, see MaxConstants. An empty list needs none.
             if (isFilledList) tableCount++;
         }
     }

@@ -26,7 +26,10 @@ sealed class TableColumn
     /// </summary>
     readonly string field;
 
-    /// <summary>The key in a Lua table under which a translated text itself is shown, next to its localization key.</summary>
+    /// <summary>
+    /// The key under which a script shows a translated text next to its localization key, for example <c>name_debugLocalization</c> in
+    /// <c>name='Unit#name#1', name_debugLocalization='Tank'</c>.
+    /// </summary>
     readonly string shownField;
 
     /// <summary>Index of the column, starting at 0.</summary>
@@ -52,6 +55,7 @@ sealed class TableColumn
     public TableColumn(int number, string name, string attribute, string type)
     {
         if (name.Length == 0) throw new InvalidDataException($"error header error {number} {name}");
+        // Only the part before the first semicolon counts, except for a key column, whose attribute must be exactly "key".
         var mainAttribute = attribute.Split(';')[0];
         if (!attributes.Contains(mainAttribute)) throw new InvalidDataException($"error attributes error {number} {attribute}");
         var isKnownType = types.Contains(type) || type.StartsWith("dict", StringComparison.Ordinal);
@@ -99,6 +103,7 @@ sealed class TableColumn
         to.Append(' ', indent).Append(field).Append('=');
         if (IsList) return WriteList(to, indent, cell, line);
         if (Type == "string") to.AppendQuoted(cell, '\'');
+        // An empty cell in a column of numbers stands for 0. In a column of booleans, TryAppend writes false for it.
         else if (cell.IsEmpty && Type != "bool") to.Append('0');
         else if (!to.TryAppend(Type, cell)) throw Fault(cell, NoDetails, line);
         to.Append(",\n");
