@@ -42,7 +42,7 @@ public sealed partial class LuaMgr
 
     /// <summary>
     /// Called during the start, after the scripts have set up their environment and before they make their tables. Passes them objects from
-    /// parts of the client that this folder must not use.
+    /// parts of the client on which the code in this folder must not depend.
     /// </summary>
     public Action? Binding { get; set; }
 

@@ -141,7 +141,7 @@ public static class FileUtils
 
     /// <summary>
     /// Deletes the files whose path contains one of the <paramref name="extensions"/>, and the subfolders whose path contains one of the
-    /// <paramref name="folders"/>. Null stands for an empty list.
+    /// <paramref name="folders"/>. Null stands for an empty list. Returns false if something could not be deleted.
     /// </summary>
     public static bool ClearDirectory(string path, IReadOnlyCollection<string>? extensions, IReadOnlyCollection<string>? folders)
     {

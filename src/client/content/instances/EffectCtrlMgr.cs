@@ -32,7 +32,10 @@ public sealed partial class EffectCtrlMgr : SingletonT<EffectCtrlMgr>
     /// </summary>
     public float qualityStatus { get; set; } = 1f;
 
-    /// <summary>Lowest limit for a category with weight 1. The limits of other categories are multiplied by their weight.</summary>
+    /// <summary>
+    /// Number of effects that a category with weight 1 may have at the same time on a slow device. The limits of other categories are
+    /// multiplied by their weight.
+    /// </summary>
     public int limitationMin
     {
         get => m_limitationMin;
@@ -43,7 +46,10 @@ public sealed partial class EffectCtrlMgr : SingletonT<EffectCtrlMgr>
         }
     }
 
-    /// <summary>Highest limit for a category with weight 1. The limits of other categories are multiplied by their weight.</summary>
+    /// <summary>
+    /// Number of effects that a category with weight 1 may have at the same time on a fast device. The limits of other categories are
+    /// multiplied by their weight.
+    /// </summary>
     public int limitationMax
     {
         get => m_limitationMax;

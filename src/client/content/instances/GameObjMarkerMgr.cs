@@ -9,7 +9,10 @@ namespace Trelm.Content;
 /// </summary>
 public sealed class GameObjMarkerMgr : MonoSingletonT<GameObjMarkerMgr>
 {
-    /// <summary>The templates that <see cref="GetProto{T}"/> has prepared. The key and the value of an entry are the same object.</summary>
+    /// <summary>
+    /// The templates that <see cref="GetProto{T}"/> has prepared. Each template is both key and value, so that this method finds and
+    /// returns it in one step.
+    /// </summary>
     readonly Dictionary<GameObject, GameObject> protos = [];
 
     /// <summary>The instances that are released when their life time ends.</summary>

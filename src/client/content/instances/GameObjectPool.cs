@@ -44,7 +44,7 @@ public sealed class GameObjectPool : IGameObjPool
         this.prefab = prefab;
         this.itemActiveTime = itemActiveTime;
         this.maxSize = maxSize;
-        // Prepare the template for spawning. This returns the same object.
+        // GetProto prepares the template for spawning and returns it, so both properties refer to the same object.
         proto = GameObjMarkerMgr.Instance?.GetProto<GameObjectPoolMarker>(prefab, autoAdd: true) ?? prefab;
         refCount = 1;
         lastAccessTime = Clock.GameTime;

@@ -75,7 +75,8 @@ public abstract class LRUObjectPoolT<T> : SingletonT<T>, LRUObjectPoolI where T 
         var surplusCount = freeCount - keptCount;
         if (surplusCount <= 0 || ResourcesMgr.instanceDestroyTime <= 0f) return;
         var now = Clock.GameTime;
-        // Sort the expired instances by the life time that they had when they were last used. It is 0 if they had none.
+        // Instances with a short life time are destroyed first, so sort the expired ones by the life time of their last use. It is 0 if
+        // they had none.
         sortedItemCache.Clear();
         for (var node = m_freeItems.Tail; node is not null; node = node.prev)
         {

@@ -59,10 +59,8 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
     readonly Dictionary<string, AsyncLoadOp> assetAsyncLoadOps = [];
     BundleManifest? mAssetBundleManifest;
 
-    /// <summary>
-    /// Repeats the last request for a scene that replaces the current one. Null when no such request is running.
-    /// </summary>
-    Action? repeatSceneRequest;
+    /// <summary>Repeats the latest request for a scene that replaces the current one. Null when no such request is running.</summary>
+    Action? latestSceneRequest;
 
     HotFixFileMgr assetDatabase = HotFixFileMgr.Instance;
 
@@ -82,7 +80,7 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
         InitManifest();
         assetDatabase = HotFixFileMgr.Instance;
         // A reset may have closed the bundle from which a scene was being loaded. Request that scene again.
-        repeatSceneRequest?.Invoke();
+        latestSceneRequest?.Invoke();
     }
 
     /// <summary>Reads the manifest, which lists the dependencies of all bundles.</summary>
@@ -105,9 +103,10 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
     public LoadedAssetBundle LoadAssetBundle(string bundleName)
     {
         var bundle = LoadBundleInternal(bundleName, referringBundle: null);
-        var dependencies = GetDependentBundles(bundleName, out var added);
+        var dependencies = GetDependentBundles(bundleName, out var isFirstRequest);
         // A bundle adds only one reference to each dependency, however often it is requested.
-        var referringBundle = added ? bundleName : null;
+        var referringBundle = isFirstRequest ? bundleName : null;
+        // The last dependency is opened first, but bundles can be opened in any order.
         for (var i = dependencies.Length - 1; i >= 0; i--) LoadBundleInternal(dependencies[i], referringBundle);
         return bundle;
     }
@@ -178,9 +177,10 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
     /// <param name="isAdditive">Adds the objects of the scene to the current one instead of replacing it.</param>
     public bool LoadScene(string levelName, bool isAdditive)
     {
-        // This action also identifies the request: when a later scene is requested, it is no longer stored in repeatSceneRequest.
-        Action requestAgain = () => LoadScene(levelName, isAdditive);
-        if (!isAdditive) repeatSceneRequest = requestAgain;
+        // Initialize calls the latest request again after a reset, which may have closed the bundle of the scene. The comparisons below
+        // find out whether a later request has replaced this one.
+        Action thisRequest = () => LoadScene(levelName, isAdditive);
+        if (!isAdditive) latestSceneRequest = thisRequest;
         var path = (GameConst.GameScenesRelativeRootDir + levelName).ToLowerInvariant() + ".zorab";
         if (assetDatabase.GetAssetInfo(path) is null)
         {
@@ -202,13 +202,13 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
         // Replaces or extends the current scene. The request has read the new scene from its bundle, or is null if there is none.
         void SwitchToScene(AsyncOperation? sceneRequest)
         {
-            // If another scene has been requested while this one was read, do not replace it with this older one.
-            if (!isAdditive && repeatSceneRequest != requestAgain) return;
+            // While this scene was read, another one may have been requested. Do not replace that one with this older one.
+            if (!isAdditive && latestSceneRequest != thisRequest) return;
             Scenes.Load(levelName, isAdditive).Completed += _ =>
             {
                 // The bundle keeps only weak references to its assets. This keeps the scene in memory until it is loaded.
                 GC.KeepAlive(sceneRequest);
-                if (repeatSceneRequest == requestAgain) repeatSceneRequest = null;
+                if (latestSceneRequest == thisRequest) latestSceneRequest = null;
             };
         }
     }
@@ -275,13 +275,13 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
     string FindFile(string bundleName) => (files ?? ResourcePathMgr.Instance.HotFixQuery).GetFullPath(bundleName);
 
     /// <summary>Returns all bundles on which a bundle depends.</summary>
-    /// <param name="added">
+    /// <param name="isFirstRequest">
     /// True for the first call since the bundle was opened. Only then does the bundle add references to its dependencies.
     /// </param>
-    string[] GetDependentBundles(string bundleName, out bool added)
+    string[] GetDependentBundles(string bundleName, out bool isFirstRequest)
     {
-        added = !dependencyRecord.TryGetValue(bundleName, out var dependencies);
-        if (added)
+        isFirstRequest = !dependencyRecord.TryGetValue(bundleName, out var dependencies);
+        if (isFirstRequest)
         {
             dependencies = DependenciesOf(bundleName);
             dependencyRecord[bundleName] = dependencies;
@@ -294,9 +294,14 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
     /// <summary>Opens a bundle immediately, or finishes opening it. If a referring bundle is given, a reference is added for it.</summary>
     LoadedAssetBundle LoadBundleInternal(string bundleName, string? referringBundle)
     {
-        if (bundleCache.TryGetValue(bundleName, out var bundle)) bundle.OnAsyncLoad();
+        if (bundleCache.TryGetValue(bundleName, out var bundle))
+        {
+            // The bundle may still be opening in the background. Wait until it is open.
+            bundle.OnAsyncLoad();
+        }
         else
         {
+            // The loader of the last scene may still have this bundle open. Only read the file if it does not.
             bundle = new LoadedAssetBundle(TakeFromOutgoing(bundleName) ?? Bundle.Open(FindFile(bundleName)));
             bundleCache.Add(bundleName, bundle);
         }
@@ -311,6 +316,7 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
     {
         if (!bundleCache.TryGetValue(bundleName, out var bundle))
         {
+            // The loader of the last scene may still have this bundle open. Only read the file if it does not.
             var openBundle = TakeFromOutgoing(bundleName);
             bundle = openBundle is not null
                 ? new LoadedAssetBundle(openBundle)
@@ -323,15 +329,17 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
 
     /// <summary>Opens the bundle of an asset and all bundles on which it depends, and then loads the asset.</summary>
     /// <param name="onLoad">
-    /// Callback of the first request. Only used for a bundle with scenes. In all other cases, the callbacks of the operation are called.
+    /// Callback of the request that has started this load. For a bundle with scenes, only this callback is called. For all other bundles,
+    /// the callbacks of the operation are called, which include this one.
     /// </param>
     void OpenBundles(AsyncLoadOp operation, string bundleName, Action<string, EngineObject?>? onLoad)
     {
         var pending = new PendingBundles();
         LoadBundleAsyncInternal(bundleName, referringBundle: null, pending, OnAllOpen);
-        var dependencies = GetDependentBundles(bundleName, out var added);
+        var dependencies = GetDependentBundles(bundleName, out var isFirstRequest);
         // A bundle adds only one reference to each dependency, however often it is requested.
-        var referringBundle = added ? bundleName : null;
+        var referringBundle = isFirstRequest ? bundleName : null;
+        // The last dependency is opened first, but bundles can be opened in any order.
         for (var i = dependencies.Length - 1; i >= 0; i--) LoadBundleAsyncInternal(dependencies[i], referringBundle, pending, OnAllOpen);
         // If all bundles were open already, none of these calls has called OnAllOpen.
         if (pending.Count == 0) OnAllOpen();
@@ -340,8 +348,9 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
     }
 
     /// <summary>
-    /// Starts to open one of the bundles that an asset needs. When it is open and no other one is pending, <paramref name="onAllOpen"/> is
-    /// called. For a bundle that is open already, nothing is called: <see cref="OpenBundles"/> handles the case that all of them are.
+    /// Starts to open one of the bundles that an asset needs, and counts it as pending. When the last pending bundle is open, calls
+    /// <paramref name="onAllOpen"/>. Bundles that are open already are not counted. If this is true for all of them,
+    /// <see cref="OpenBundles"/> calls <paramref name="onAllOpen"/>.
     /// </summary>
     void LoadBundleAsyncInternal(string bundleName, string? referringBundle, PendingBundles pending, Action onAllOpen)
     {
@@ -358,7 +367,8 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
 
     /// <summary>Loads an asset whose bundles have been opened.</summary>
     /// <param name="onLoad">
-    /// Callback of the first request. Only used for a bundle with scenes. In all other cases, the callbacks of the operation are called.
+    /// Callback of the request that has started this load. For a bundle with scenes, only this callback is called. For all other bundles,
+    /// the callbacks of the operation are called, which include this one.
     /// </param>
     void LoadAssetAsyncInternal(AsyncLoadOp operation, string bundleName, Action<string, EngineObject?>? onLoad)
     {

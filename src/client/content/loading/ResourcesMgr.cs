@@ -125,8 +125,8 @@ public sealed class ResourcesMgr
 
     /// <summary>Loads an asset over several frames. The caller runs the returned steps. Not used by the client.</summary>
     /// <param name="asset">
-    /// An object that the caller already has for this path, or null. It is added to the cache at the end. The steps do not return the
-    /// object that they load, so that one is not cached.
+    /// An object that the caller already has for this path, or null. Only this object is added to the cache, at the end. The object that
+    /// the steps load is not cached.
     /// </param>
     public IEnumerator<Wait> LoadAsyncIter<T>(string path, T? asset) where T : EngineObject
     {
@@ -302,7 +302,9 @@ public sealed class ResourcesMgr
         return null;
     }
 
-    /// <summary>Adds an object to the cache entry of its file, which was made for an object of another type.</summary>
+    /// <summary>
+    /// Adds an object to the existing cache entry of its file. A file can contain objects of several types, which share one entry.
+    /// </summary>
     void AddToEntry(string path, AssetProxy proxy, EngineObject asset)
     {
         // The entry already has a reference to the bundle, so release the one that this load has added.

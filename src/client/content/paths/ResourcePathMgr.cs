@@ -22,6 +22,6 @@ public sealed class ResourcePathMgr
 
     ResourcePathMgr() => HotFixQuery = ChainPathQuery.Create(PersistentQuery, StreamingQuery);
 
-    /// <summary>Discards the instance, so that its next use creates the queries again from the current folders of the program.</summary>
+    /// <summary>Discards the instance. The next use creates the path queries again, from the current folders of the program.</summary>
     internal static void Forget() => instance = null;
 }

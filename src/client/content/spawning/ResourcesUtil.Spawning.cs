@@ -48,7 +48,7 @@ public static partial class ResourcesUtil
         GameObject? template, Transform? parent, int poolType, float lifeTime, int maxSize, int category)
     {
         if (template == null) return null;
-        TagSpawn();
+        AddSpawnToPerformanceReport();
         return (EPoolType)poolType switch
         {
             EPoolType.GameObjPool => GameObjectPoolMgr.Instance.CreatePool(template, lifeTime, maxSize, category).Get(parent),
@@ -66,7 +66,7 @@ public static partial class ResourcesUtil
         Vector3 position, Quaternion rotation, Vector3 scale, float lifeTime)
     {
         if (template == null) return null;
-        TagSpawn();
+        AddSpawnToPerformanceReport();
         return (EPoolType)poolType switch
         {
             EPoolType.GameObjPool =>
@@ -117,5 +117,5 @@ public static partial class ResourcesUtil
     static GameObject? LoadTemplate(string path) => ResourcesMgr.Instance.Load<GameObject>(path, autoRef: false);
 
     /// <summary>Notes in the performance reports that an instance was spawned in this frame.</summary>
-    static void TagSpawn() => PerformanceTracker.Instance?.AddTag("Spawn", autoRemoveOnNextFrame: true);
+    static void AddSpawnToPerformanceReport() => PerformanceTracker.Instance?.AddTag("Spawn", autoRemoveOnNextFrame: true);
 }

@@ -29,7 +29,9 @@ public sealed class AppConfig
         SaveAppConfigScript(config);
     }
 
-    /// <summary>Writes the build channel to the source file of <see cref="AppConfigScript"/>.</summary>
+    /// <summary>
+    /// Writes the build channel, which the code calls backdoor mode, to the source file of <see cref="AppConfigScript"/>.
+    /// </summary>
     public static void SaveAppConfigScript(AppConfig? config)
     {
         // The existing file may be read-only.

@@ -80,6 +80,7 @@ public sealed class NetLoadSystem
     /// <summary>Starts all downloads.</summary>
     public void Start()
     {
+        // This only resets the counters. The list of downloads stays.
         Clear();
         foreach (var (task, info) in mLoadInfos)
         {

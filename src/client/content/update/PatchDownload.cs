@@ -38,7 +38,10 @@ sealed class PatchDownload
         }
     }
 
-    /// <summary>Raised during the download, with the values of <see cref="NetLoadSystem.NetProgressEvent"/>.</summary>
+    /// <summary>
+    /// Raised during the download. The first value is the finished part of all archives, from 0 to 1. The second one is the number of bytes
+    /// that were received in about the last second.
+    /// </summary>
     public event Action<float, ulong>? Progress;
 
     /// <summary>Raised when an archive cannot be downloaded or stored. The second value is the name of its file.</summary>

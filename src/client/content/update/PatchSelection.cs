@@ -1,8 +1,8 @@
 namespace Trelm.Content;
 
 /// <summary>
-/// Selects the patch archives that an update has to download. If the newest revision of the installed version is not the newest content, a
-/// cross patch leads to the next version.
+/// Selects the patch archives that an update has to download. Usual patches lead from one revision of a version to the next one. A cross
+/// patch leads from the newest revision of a version to the next version.
 /// </summary>
 static class PatchSelection
 {
@@ -13,7 +13,7 @@ static class PatchSelection
     /// above this one are needed.
     /// </param>
     /// <exception cref="InvalidDataException">
-    /// The cross patches lead in a circle, or an archive's name is not a plain file name.
+    /// A cross patch leads back to a version that was already selected, or an archive's name is not a plain file name.
     /// </exception>
     public static List<VersionUpdateItem> Select(VersionUpdateInfo list, AppVersion version, int installedRevision)
     {

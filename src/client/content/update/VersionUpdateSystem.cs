@@ -302,6 +302,7 @@ public sealed partial class VersionUpdateSystem : Component
             DebugUtil.LogI("******not need update version00");
             return [];
         }
+        // UpdateVersion has just set the property CurrentAppVersion to the same version.
         var version = VersionConst.CurrentAppVersion;
         var item = PatchSelection.Find(list, version);
         var newestVersion = item?.Version ?? CurrentAppVersion;
