@@ -37,7 +37,8 @@ sealed class DrawJoiner
     }
 
     /// <summary>
-    /// Returns true when two draws can be combined. Values of their own prevent this, because a single draw has only one set.
+    /// Returns true when two draws can be combined. A draw that has its own shader values cannot, because the combined draw has only one
+    /// set of them.
     /// </summary>
     static bool CanJoin(in Draw draw, in Draw next)
     {

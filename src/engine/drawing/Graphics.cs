@@ -214,6 +214,7 @@ public static class Graphics
         if (GlDevice.Current is { IsLost: true })
         {
             Log.Error("The graphics driver was reset, and all textures and meshes are lost. Start the game again.");
+            // Without the device, the rest of this method draws nothing.
             Stop();
             App.Quit();
         }

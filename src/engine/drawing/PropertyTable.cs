@@ -27,7 +27,7 @@ sealed class PropertyTable
     Vector4[] values = [];
 
     /// <summary>
-    /// For each entry, its texture or <see cref="Vectors"/>. If this is null, the entry is a single vector in <see cref="values"/>.
+    /// For each entry, its texture or its <see cref="Vectors"/>. Null for an entry with a single vector, which is in <see cref="values"/>.
     /// </summary>
     object?[] objects = [];
 

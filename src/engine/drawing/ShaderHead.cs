@@ -26,6 +26,7 @@ sealed class ShaderHead
         {
             CommentHandling = JsonCommentHandling.Skip,
             AllowTrailingCommas = true,
+            // The GLSL code follows after the JSON, so allow further content.
             AllowMultipleValues = true,
         };
         var reader = new Utf8JsonReader(file, options);

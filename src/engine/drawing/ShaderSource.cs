@@ -106,6 +106,7 @@ sealed partial class ShaderSource
         if (!match.Success) return $"{files[^1]}: {report.Trim()}";
         var reportedLine = int.Parse(match.Groups[1].Value);
         var message = match.Groups[2].Value.Trim();
+        // The number also contains the index of the file, see LinesPerFile.
         var (file, line) = Math.DivRem(reportedLine, LinesPerFile);
         return $"{files[Math.Min(file, files.Count - 1)]} line {line}: {message}";
     }

@@ -7,7 +7,7 @@ public static class Rotation
 {
     public static Quaternion Euler(Vector3 degrees) => Euler(degrees.X, degrees.Y, degrees.Z);
 
-    /// <summary>Returns the rotation with the given Euler angles.</summary>
+    /// <summary>Returns the rotation with the given Euler angles in degrees. It rotates about z first, then x, then y.</summary>
     public static Quaternion Euler(float x, float y, float z) =>
         AngleAxis(y, Vector3.UnitY) * AngleAxis(x, Vector3.UnitX) * AngleAxis(z, Vector3.UnitZ);
 

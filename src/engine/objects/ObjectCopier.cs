@@ -78,6 +78,7 @@ static class ObjectCopier
     /// <summary>Copies the fields of all components to the copies that MakeObjects has made.</summary>
     static void CopyFields(GameObject original)
     {
+        // The first component is the transform, which MakeObjects has already copied.
         foreach (var component in original.Components[1..])
         {
             var copy = (Component)component.copy!;
@@ -106,6 +107,7 @@ static class ObjectCopier
     {
         if (parent != null)
         {
+            // This also runs the first callbacks.
             copy.Transform.SetParent(parent, keepWorld);
             return;
         }

@@ -74,7 +74,9 @@ public static class Scenes
         return null;
     }
 
-    /// <summary>Returns the object to which a path leads if its first name is the name of this object. Otherwise null.</summary>
+    /// <summary>
+    /// Returns the object at the end of a path whose first name is that of <paramref name="start"/>, or null if there is no such object.
+    /// </summary>
     static GameObject? Follow(GameObject start, ReadOnlySpan<char> path)
     {
         var slash = path.IndexOf('/');
@@ -104,7 +106,7 @@ public static class Scenes
         for (var remaining = requested.Count; remaining > 0 && requested.Count > 0; remaining--) Load(requested.Dequeue());
     }
 
-    /// <summary>Returns the content of a scene from the first source that has it.</summary>
+    /// <summary>Returns the content of a scene, or null if no source has it. The source that was added last is asked first.</summary>
     static SceneAsset? FindAsset(string sceneName)
     {
         for (var i = Sources.Count - 1; i >= 0; i--)

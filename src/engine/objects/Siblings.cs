@@ -71,11 +71,11 @@ sealed class Siblings<T> : IReadOnlyList<T> where T : class, ISibling
     /// <summary>Moves an object to another index. The objects in between move by one.</summary>
     public void Move(T item, int index)
     {
+        // Move the object to the end of the list, and close all gaps, including the one that it leaves behind.
         Remove(item);
         Add(item);
         CloseGaps(Count);
-        // The item is at the end of the list now. Make room for it at the new index: move all objects from this index onwards one place
-        // towards the end.
+        // Make room for it at the new index: move all objects from this index onwards one place towards the end.
         var lastIndex = Count - 1;
         var newIndex = Math.Clamp(index, 0, lastIndex);
         for (var i = lastIndex; i > newIndex; i--) Put(i, items[i - 1]!);

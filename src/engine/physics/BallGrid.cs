@@ -46,7 +46,8 @@ sealed class BallGrid
         var reach = ball.Radius + largestRadius;
         var left = SquareOf(ball.Center.X - reach);
         var near = SquareOf(ball.Center.Z - reach);
-        // The grid repeats after each row and column, so looking at more squares than a row has would find the same triggers again.
+        // ListAt lets squares that are SquaresPerRow apart share one list. So search at most SquaresPerRow squares in each direction, or
+        // the same triggers would be found again.
         var right = Math.Min(SquareOf(ball.Center.X + reach), left + SquaresPerRow - 1);
         var far = Math.Min(SquareOf(ball.Center.Z + reach), near + SquaresPerRow - 1);
         for (var z = near; z <= far; z++)

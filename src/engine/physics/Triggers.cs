@@ -60,7 +60,7 @@ static class Triggers
         UpdatePositions();
         SortFromWestToEast();
         FindOverlaps();
-        // Overlaps that were not found again in this frame have ended.
+        // Overlaps that were not found again in this frame have ended. A dictionary allows removing entries inside a loop.
         foreach (var (key, overlap) in overlaps)
         {
             if (overlap.LastFrame == Clock.Frame) continue;

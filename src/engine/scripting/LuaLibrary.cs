@@ -19,7 +19,7 @@ public static unsafe partial class LuaLibrary
     /// <summary>Distance in bytes from its library within which LuaJIT can place compiled code.</summary>
     const long Reach = 1L << 30;
 
-    /// <summary>Safety margin in bytes at both ends of the reach.</summary>
+    /// <summary>Safety margin in bytes at both ends of the address range in which LuaJIT can place compiled code.</summary>
     const long Margin = 4L << 20;
 
     /// <summary>Size in bytes of the free address range that LuaJIT should find.</summary>

@@ -13,13 +13,19 @@ static unsafe class LuaMemory
     /// <summary>A pointer that LuaJIT's allocator expects with every call.</summary>
     static nint originalData;
 
-    static long used, allocated, limit;
+    static long used;
+
+    /// <summary>The sum of all allocations. It never decreases, unlike <see cref="used"/>.</summary>
+    static long totalAllocated;
+
+    /// <summary>The largest number of bytes that may be in use.</summary>
+    static long limit;
 
     /// <summary>Number of bytes that are in use.</summary>
     public static long Used => used;
 
     /// <summary>Number of bytes that have been allocated since the start, including those that are free again.</summary>
-    public static long Allocated => allocated;
+    public static long Allocated => totalAllocated;
 
     /// <summary>Begins to count the memory of a new Lua state.</summary>
     public static void Watch(nint L, long maxBytes)
@@ -45,7 +51,7 @@ static unsafe class LuaMemory
         if (growth > 0)
         {
             if (used + growth > limit) return 0;
-            allocated += growth;
+            totalAllocated += growth;
         }
         var result = originalAllocator(data, block, oldSize, newSize);
         var hasSucceeded = result != 0 || newSize == 0;

@@ -78,7 +78,7 @@ public readonly unsafe struct LuaStack
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public T Self<T>() where T : class => State.Objects.Get(L, 1) as T ?? throw Expected(1, typeof(T).Name);
 
-    /// <summary>Returns the struct whose member the script calls by reference, so that the member can change it.</summary>
+    /// <summary>Returns a reference to the struct whose member the script calls, so that the member can change the struct.</summary>
     public ref T SelfStruct<T>() where T : struct
     {
         var boxed = State.Objects.Get(L, 1);

@@ -328,8 +328,8 @@ do
     if not require 'jit.util'.traceinfo(1) then jit.off() end
 end
 
--- Does a small step of a garbage collection, and returns true when the collection is complete. The restart with -1 keeps Lua from going on
--- by itself in the middle of a script, unless memory doubles before the next step.
+-- Does a small step of a garbage collection, and returns true when the collection is complete. Afterwards Lua would soon go on by itself,
+-- in the middle of a script. The restart with -1 delays this until the used memory has doubled.
 local collect = collectgarbage
 local function collectStep()
     local isDone = collect('step', 0)

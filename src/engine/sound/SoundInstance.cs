@@ -122,7 +122,8 @@ public sealed unsafe class SoundInstance
             speed *= Event.Parameters[i].Pitch?.Evaluate(parameters[i]) ?? 1f;
         }
         time += seconds * speed;
-        if (float.IsFinite(fadeRemaining))
+        var isFading = float.IsFinite(fadeRemaining);
+        if (isFading)
         {
             fadeRemaining -= seconds;
             volume *= Math.Clamp(fadeRemaining / Event.FadeOut, 0f, 1f);
@@ -132,6 +133,8 @@ public sealed unsafe class SoundInstance
             End();
             return;
         }
+        // The voice only gets the volume, because OpenAL computes the effect of the distance itself. The loudness includes the distance, to
+        // compare this sound with others.
         loudness = volume;
         if (Event.Positional)
         {
@@ -139,8 +142,8 @@ public sealed unsafe class SoundInstance
             var distance = Vector3.Distance(Position, Sound.ListenerPosition);
             loudness *= Math.Clamp((Far - distance) / MathF.Max(Far - Near, 0.001f), 0f, 1f);
         }
-        // A sound that cannot be heard gives its voice back, and only its time goes on. A long sound keeps its voice, because its stream
-        // could not continue at the right position later.
+        // A sound gives its voice back when it cannot be heard, or when enough copies of it are playing (isSurplus). Then only its time
+        // goes on. A long sound keeps its voice, because its stream could not continue at the right position later.
         var isInaudible = loudness <= 0f || isSurplus;
         if (isInaudible && !Event.Clip!.IsLong) ReleaseVoice();
         else if (voice != 0 || TryStartVoice()) UpdateVoice(volume, speed);
@@ -214,7 +217,9 @@ public sealed unsafe class SoundInstance
         alSourcei(voice, Spatialise, positional);
         alSourcef(voice, RolloffFactor, positional);
         alSourcef(voice, ReferenceDistance, Near);
+        // OpenAL lowers the volume between both distances, so the second one has to be greater.
         alSourcef(voice, MaxDistance, MathF.Max(Far, Near + 0.001f));
+        // The voice can still have the settings of another sound. With these values, UpdateVoice replaces all of them.
         sentVolume = -1f;
         sentPitch = -1f;
         sentPosition = new(float.NaN);
@@ -232,6 +237,7 @@ public sealed unsafe class SoundInstance
         var lowestLoudness = loudness / 2f;
         foreach (var other in Sound.Playing)
         {
+            // A long sound keeps its voice, because its stream could not continue at the right position later.
             var canGiveVoice = other.voice != 0 && other.stream is null;
             if (!canGiveVoice || other.loudness >= lowestLoudness) continue;
             quietest = other;

@@ -8,7 +8,7 @@ namespace Trelm.Engine;
 /// </summary>
 public abstract class AsyncOperation
 {
-    /// <summary>Number of handlers that run before the time is checked again.</summary>
+    /// <summary>Number of handlers that run between two checks whether <see cref="TimePerFrame"/> is used up.</summary>
     const int BatchSize = 64;
 
     /// <summary>

@@ -3,8 +3,8 @@ using SharpGLTF.Schema2;
 namespace Trelm.Engine;
 
 /// <summary>
-/// Adds further content of a model file to an imported model. The animation folder adds animations in this way, because this folder must
-/// not use it. All classes that implement the interface are found automatically.
+/// Adds further content of a model file to an imported model. The animation code adds animations in this way, because the code in this
+/// folder must not depend on it. All classes that implement the interface are found automatically.
 /// </summary>
 interface IModelPart
 {

@@ -65,7 +65,7 @@ sealed class ModelImporter : IImporter
             foreach (var node in scene.VisualChildren) AddNode(node, root);
             // Add the meshes after all objects, because the bones of a mesh can be anywhere in the tree.
             foreach (var (node, target) in objects) AddMesh(node, target);
-            // Add what other folders of the engine read from the file, such as the animations.
+            // Let the other readers add their content, such as the animations.
             foreach (var reader in otherReaders) reader.Add(model, root, file);
             return root;
         }

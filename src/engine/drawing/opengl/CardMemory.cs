@@ -24,7 +24,10 @@ static class CardMemory
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
     }
 
-    /// <summary>Counts memory that is no longer used, and lowers the limit accordingly.</summary>
+    /// <summary>
+    /// Counts memory that is no longer used. This can lower the <see cref="limit"/>, so that the next garbage collection does not wait
+    /// until the memory is as full as before.
+    /// </summary>
     public static void Release(long bytes)
     {
         Interlocked.Add(ref usedBytes, -bytes);

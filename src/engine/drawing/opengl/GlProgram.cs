@@ -44,7 +44,7 @@ sealed unsafe class GlProgram
     /// <summary>Location of the first attribute with one value per instance. The attributes of the mesh come before it.</summary>
     const int FirstInstanceAttribute = (int)VertexAttribute.Count;
 
-    /// <summary>Id of the uniform that no property sets, but <see cref="SetPlace"/>.</summary>
+    /// <summary>Id of the uniform that <see cref="SetPlace"/> sets. All other uniforms get their values from properties.</summary>
     static readonly int placeId = ShaderProperty.Id("objectToWorld");
 
     readonly GlDevice device;
@@ -211,8 +211,8 @@ sealed unsafe class GlProgram
     }
 
     /// <summary>
-    /// Returns the texture of a property from the draw, the material or the global values. If it is missing or destroyed, returns the
-    /// shader's default texture or a white one.
+    /// Returns the texture of a property from the first of these that has one: the draw, the material, the shader's defaults, the global
+    /// values. If it is missing or destroyed, returns the shader's default texture or a white one.
     /// </summary>
     Texture FindTexture(int id, Material material, PropertyTable? values)
     {

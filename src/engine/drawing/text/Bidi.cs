@@ -57,7 +57,7 @@ public static partial class Bidi
                 GetBrackets(points, length, types, brackets);
                 for (var i = 0; rightToLeft && i < length; i++)
                     if ((types[i] & RightToLeft) == RightToLeft) direction = RightToLeft;
-                // FriBidi also replaces the direction by the one that it has found, which is odd for right to left.
+                // FriBidi replaces the direction by the one that it has found. An odd number means right to left.
                 var hasFailed = GetLevels(types, brackets, length, &direction, level) == 0;
                 if (hasFailed) levels[..length].Clear();
             }
@@ -67,7 +67,8 @@ public static partial class Bidi
             if (!isLibraryMissing) Log.Error($"{Library} is not installed. Texts that mix reading directions are in the wrong order.");
             isLibraryMissing = true;
         }
-        // Without the library, the whole paragraph reads from right to left.
+        // Only texts with right-to-left characters get here (see IsNeeded). Without the library, the whole paragraph reads from right to
+        // left.
         if (isLibraryMissing) levels[..length].Fill(1);
         ArrayPool<uint>.Shared.Return(rented);
         return isLibraryMissing || (direction & 1) != 0;

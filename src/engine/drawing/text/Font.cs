@@ -85,6 +85,7 @@ public sealed class Font : EngineObject
             return null;
         }
         var font = new Font(name, data, typeface);
+        // The new font may have characters that other fonts lack, so cached words may be outdated.
         ClearCachedWords();
         return font;
     }
@@ -158,7 +159,8 @@ public sealed class Font : EngineObject
     }
 
     /// <summary>
-    /// Clears the cached words of all fonts. They may contain glyphs of other fonts than they would after a font has changed.
+    /// Clears the cached words of all fonts. Call this when a font was loaded or released, because some characters may have to be drawn
+    /// with another font now.
     /// </summary>
     static void ClearCachedWords()
     {

@@ -37,8 +37,7 @@ public sealed class GlyphAtlas
     int shelvesHeight;
 
     /// <summary>
-    /// Number of the frame in which the texture was last emptied. The first value lies so far back that the first texture is never full too
-    /// soon.
+    /// Number of the frame in which the texture was last emptied. With the initial value, the first texture never counts as filled quickly.
     /// </summary>
     int emptiedInFrame = -QuickFillFrames;
 

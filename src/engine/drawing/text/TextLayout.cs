@@ -423,6 +423,7 @@ public sealed class TextLayout
             var c = clean[i];
             var isMark = c >= FirstMark && LineBreaks.IsAttached(c);
             markCount = isMark ? markCount + 1 : 0;
+            // Unlike the other invisible character, this one still belongs to the letter, so the letter cannot be cut in two.
             if (markCount > MostMarks) clean[i] = NoMark;
 
             if (char.IsSurrogate(c))
