@@ -36,8 +36,9 @@ public partial class InstancedCombatUnit
         {
             var isOnNarrowPath = isPathOverBridge && _moveTargetPoses is { Count: > 0 };
             if (!isOnNarrowPath || _troop is not { } troop) return false;
+            const float ArrivalDistance = 1f;
             var troopDistanceToEnd = Vector3.Distance(troop.GetPosition(), _finalFindPath);
-            var hasTroopArrived = troopDistanceToEnd <= 1f;
+            var hasTroopArrived = troopDistanceToEnd <= ArrivalDistance;
             return !hasTroopArrived;
         }
     }
@@ -61,6 +62,7 @@ public partial class InstancedCombatUnit
     {
         direction = direction.Normalised();
         if (!IsInColumn) return direction;
+        // Split the way to the next point into a part along the path and a part that leads from the figure back to the middle of the path.
         var toNextPoint = _moveTargetPoses[0] - m_position;
         var alongPath = direction * Vector3.Dot(toNextPoint, direction);
         var backToPath = toNextPoint - alongPath;
@@ -98,8 +100,8 @@ public partial class InstancedCombatUnit
     float LongestStep => MathF.Max(1f, Vector3.Distance(_moveTargetPoses[0], m_position));
 
     /// <summary>
-    /// Returns the speed factor that brings the figure to its place in the column. This place is as far behind the troop's position as the
-    /// column in front of the figure is long. The factor is above 1 for a figure that is behind its place.
+    /// Returns the speed factor that brings the figure to its place in the column. It is above 1 for a figure that is behind its place, and
+    /// below 1 for one that is ahead. The distance from the troop's position back to this place is the length of all figures in front.
     /// </summary>
     float ColumnSpeedFactor(Vector3 direction)
     {

@@ -37,10 +37,12 @@ public partial class InstancedCombatUnit
     {
         // The smoke appears at a point of the mesh, so first move the meshes to the current position of the vehicle.
         DrawSelf();
+        // While the camera is too far away to show figures (isZoomHide), there is no puff of smoke.
         startSmoke = isZoomHide ? default : new(SpawnAt(ECombatUnitDummyPointSlot.EngineSmoke, _combatUnitMeshData.StartSmokeResId));
         var runSmokeResId = GetResIdRunSmoke();
         // Release the smoke of the last drive, if it is still there.
         ResourcesUtil.DespawnFromResId(runSmokeResId, m_runSmokeFxObj, moveOutOfCamera: false, reparent: true);
+        // The smoke of driving is always created. UpdateRunSmoke hides it while the camera is too far away.
         m_runSmokeFxObj = SpawnAt(ECombatUnitDummyPointSlot.RunSmokePoint, runSmokeResId);
         m_runSmokeFade = m_runSmokeFxObj?.Get<VehicleSmokeParticle>();
         m_runSmokeFade?.FadeIn();

@@ -69,9 +69,8 @@ public partial class InstancedCombatUnit
     }
 
     /// <summary>
-    /// Checks whether this figure has the weapon of the next hit that the server has reported. Returns true if so, or if there is no hit.
-    /// Without this weapon, the figure would never fire the shot for the hit. So this method fires it at once, with a temporary weapon, and
-    /// returns false.
+    /// Returns true if this figure has the weapon of the next hit that the server has reported, or if there is no such hit. Without this
+    /// weapon, the figure would never fire the shot for the hit, so this method fires it at once with a temporary weapon.
     /// </summary>
     public bool VerifyWeapon(InstancedCombatUnit target)
     {
@@ -81,11 +80,12 @@ public partial class InstancedCombatUnit
 
         var cache = EntityAdminUtil.Cache;
         var temporaryWeapon = cache.Get<UnitWeapon>();
+        // With this type, the shot starts at the muzzle of the main weapon.
         temporaryWeapon.Init(this, EWeaponDataType.E_MainWeapon, nextHit.weaponId);
         temporaryWeapon.Fire(target);
         cache.Push(temporaryWeapon);
-        // If the shot has not taken the hit out of the queue, apply the hit now. Otherwise the same shot would be fired again in each
-        // frame.
+        // The shot takes the hit out of the queue only if it was fired at the target of this hit. Otherwise apply the hit now, because the
+        // same shot would be fired again in each frame. m_damageMgr is null if scripts that react to a death have released this figure.
         if (m_damageMgr?.Peek() == nextHit) m_damageMgr.SettleNext();
         return false;
     }

@@ -58,7 +58,8 @@ public partial class InstancedCombatUnit
         var gained = 0;
         if (ArmyDataProxy is not null && _troop?.BindedArmy is { IsBattle: false } army)
         {
-            // Limit both values, so that a wrong clock neither takes hit points away nor adds more than the maximum.
+            // The server's time is in milliseconds, RecoverTS in seconds. Limit both values, so that a wrong clock neither takes hit
+            // points away nor adds more than the maximum.
             var recoverySeconds = Math.Max(0L, TimeStampUtil.GetServerTime() / 1000 - army.RecoverTS);
             // The recovery speed is a percentage of MaxHp per second.
             gained = (int)Math.Clamp(GetRecoverSpeed() * (MaxHp * recoverySeconds) / 100f, 0f, MaxHp);
@@ -74,7 +75,7 @@ public partial class InstancedCombatUnit
     {
         if (_troop?.BindedArmy is { IsBattle: true })
         {
-            // This field switches the light on that moves over a recovering figure.
+            // Figures do not recover during a battle, so switch off the light that moves over a recovering figure.
             m_unitScanIsRecover = false;
             return;
         }
@@ -82,6 +83,7 @@ public partial class InstancedCombatUnit
         var isTooFarToSee = _troop is not null && !isOwn && CamLayerUtil.CurLayer >= CamLayerUtil.Layer3;
         if (isTooFarToSee) return;
         var canRecover = ArmyDataProxy is not null && IsAlive && GetRecoverSpeed() > 0f;
+        // UIHp is what players see. It can be full while LogicHp is lower, because a reported hit has not landed yet.
         var isFullyRecovered = UIHp >= MaxHp && UIHp == LogicHp;
         m_unitScanIsRecover = canRecover && !isFullyRecovered;
         if (!m_unitScanIsRecover) return;
@@ -160,13 +162,14 @@ public partial class InstancedCombatUnit
         }
         else UIHp -= deltaHp;
 
-        // This hit may have been subtracted from UIHp before: if the server sends its list of figures while the shot is on its way, UIHp is
-        // set to the current hit points. Then the damage has been subtracted twice by now. UIHp may be lower than LogicHp only by the
-        // healing that players have not seen yet, so undo the rest. Limit this healing first, so that UIHp does not become negative.
+        // Players see less than LogicHp only while some healing (CacheHealHp) is not shown yet. This sets a lower limit for UIHp. Unseen
+        // healing cannot be more than the hit points that are left, so the limit is never negative.
         CacheHealHp = Math.Min(CacheHealHp, LogicHp);
         var lowestShownHp = LogicHp - CacheHealHp;
         if (UIHp < lowestShownHp)
         {
+            // The damage was subtracted from UIHp twice. For example, a hit of 30 lowers LogicHp from 100 to 70. While the shot is on its
+            // way, the server sends its list of figures, which sets UIHp to 70, too. The landing shot then lowers UIHp to 40.
             shownDamage -= lowestShownHp - UIHp;
             UIHp = lowestShownHp;
         }
@@ -176,8 +179,8 @@ public partial class InstancedCombatUnit
     }
 
     /// <summary>
-    /// Returns whether the player sees a number for a hit on this figure. This is so if the player owns the attacker or the target, or if a
-    /// monster of an alliance lands a break-down hit. The server marks such special hits, and their numbers have their own style.
+    /// Returns true if the player sees a number for a hit on this figure: the player owns the attacker or the target, or a monster of an
+    /// alliance lands a break-down hit. This is a heavy hit that the server has marked.
     /// </summary>
     public bool IsShowDamageNum(InstancedCombatUnit? attacker, EKillType killType)
     {
@@ -357,7 +360,7 @@ public partial class InstancedCombatUnit
         LuaFunctionCallUtil.Notify(showExperience, attacker.GetTroopPos(), monster.MonsterId, attacker.SoldierLevel, victimLevel);
     }
 
-    /// <summary>Shakes the camera if the server has marked the hit as a break-down hit.</summary>
+    /// <summary>Shakes the camera if the hit is a break-down hit. This is a heavy hit that the server has marked.</summary>
     static void ShakeCamera(EKillType killType, Vector3 position)
     {
         if ((killType & EKillType.eDamageNumBreak) != 0) BattleStage.ShakeCamera?.Invoke(position, 0f);

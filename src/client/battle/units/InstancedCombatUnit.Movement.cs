@@ -49,6 +49,8 @@ public partial class InstancedCombatUnit
     public InstancedForceManager instForceManager = null!;
 
     internal Quaternion m_rotation = Quaternion.Identity;
+
+    /// <inheritdoc cref="VelocityDir"/>
     internal Vector3 _velocityDir = Vector3.One;
 
     /// <summary>The place of the figure in the formation, relative to the position of its troop.</summary>
@@ -65,7 +67,7 @@ public partial class InstancedCombatUnit
     /// </summary>
     internal float thresholdValue;
 
-    /// <summary>When <see cref="thresholdValue"/> last grew, in real time.</summary>
+    /// <summary>When the smallest force that moves the figure, <see cref="thresholdValue"/>, last grew. In real time.</summary>
     internal float thresholdValueTimeStamp;
 
     /// <summary>The speed that an accelerating vehicle has reached.</summary>
@@ -178,15 +180,15 @@ public partial class InstancedCombatUnit
     public void CleanThresholdValue() => thresholdValue = 0f;
 
     /// <summary>
-    /// Turns the figure towards a direction. Returns true if the figure did not face this direction yet before the call, so that its turn
-    /// was not complete.
+    /// Turns the figure towards a direction. Returns true while the figure is still turning, including the call in which it reaches the
+    /// direction.
     /// </summary>
     public bool UpdateRot(Vector3 targetDir, float maxDegrees)
     {
-        var angle = Maths.Angle(GetForwardXZPlane(), targetDir);
+        var angleBeforeTurn = Maths.Angle(GetForwardXZPlane(), targetDir);
         m_rotation = Rotation.Towards(m_rotation, Rotation.Look(targetDir), maxDegrees);
         var isOnTheWay = _moveTargetPoses is { Count: > 0 };
-        return angle > (isOnTheWay ? TurnToleranceOnPath : TurnToleranceAtEnd);
+        return angleBeforeTurn > (isOnTheWay ? TurnToleranceOnPath : TurnToleranceAtEnd);
     }
 
     public void RotTo(Vector3 dir) => m_rotation = Rotation.Look(dir);
@@ -209,20 +211,22 @@ public partial class InstancedCombatUnit
     /// </summary>
     public ECombatUnitDir GetMoveDirection()
     {
+        const float MaxForwardAngle = 15f, MaxSideAngle = 135f;
         var forward = GetForward();
         var angle = Maths.Angle(_velocityDir, forward);
-        if (angle <= 15f) return ECombatUnitDir.Forward;
-        if (angle > 135f) return ECombatUnitDir.Backward;
+        if (angle <= MaxForwardAngle) return ECombatUnitDir.Forward;
+        if (angle > MaxSideAngle) return ECombatUnitDir.Backward;
         return SideOf(_velocityDir, forward);
     }
 
     /// <summary>Returns in which direction the turret points, relative to the body.</summary>
     public ECombatUnitDir GetTurretToBodyAngleDegree()
     {
+        const float MinSideAngle = 45f, MaxSideAngle = 135f;
         if (!IsHaveTurret()) return ECombatUnitDir.Forward;
         var angle = Rotation.Angle(_turretWorldRot, m_rotation);
-        if (angle < 45f) return ECombatUnitDir.Forward;
-        if (angle > 135f) return ECombatUnitDir.Backward;
+        if (angle < MinSideAngle) return ECombatUnitDir.Forward;
+        if (angle > MaxSideAngle) return ECombatUnitDir.Backward;
         return SideOf(_turretWorldRot.Forward(), GetForward());
     }
 
@@ -240,12 +244,14 @@ public partial class InstancedCombatUnit
     }
 
     /// <summary>
-    /// Adds map nodes to the path. The new nodes overwrite existing ones: from the first new node on, if it is already part of the path,
-    /// otherwise from the beginning of the path. Nodes for which there is no existing one are appended.
+    /// Continues the path with new map nodes, which overwrite old ones from the first common node on. For example, the path 1-2-3 and the
+    /// new nodes 2-5-6 result in 1-2-5-6.
     /// </summary>
     public void AddPathRange(List<uint>? pathAreaIds)
     {
         if (pathAreaIds is not { Count: > 0 } || _moveTargetPoses is null) return;
+        // If the first new node is not part of the path, for example because the figure has already passed it, overwrite the path from its
+        // beginning. IndexOf returns -1 then.
         var firstIndex = Math.Max(0, _moveTargetAreaId.IndexOf(pathAreaIds[0]));
         var existingCount = _moveTargetAreaId.Count;
         for (var i = 0; i < pathAreaIds.Count; i++)
@@ -320,7 +326,8 @@ public partial class InstancedCombatUnit
     public Vector3 GetNextMoveDir()
     {
         if (_moveTargetPoses is not [var first, var second, ..]) return default;
-        // Normally the figure has just reached the first point. If it is still far away from the second one, it goes there directly.
+        // Normally the figure has just reached the first point, and follows the line from there to the second point. A figure that is still
+        // far away from the second point is not on this line, so it heads directly for the second point.
         var isSecondFar = Vector3.Distance(second, m_position) > ConstantDefine.kBaseDistDoublePerCell;
         var start = isSecondFar ? m_position : first;
         return (second - start).Normalised();
@@ -412,6 +419,7 @@ public partial class InstancedCombatUnit
                 moveDirection = forceDirection;
                 break;
             case EMoveStyle.E_ForwardOrBack when Vector3.Dot(forceDirection, GetForward()) < 0f:
+                // The force points behind the figure. So the figure moves backwards, and turns its back towards the force.
                 moveDirection = GetBackward();
                 faceDirection = -forceDirection;
                 break;

@@ -52,6 +52,7 @@ public partial class InstancedCombatUnit
     {
         if (PointAt(slot) is not { boneIndex: >= 0 } point) return default;
         var transform = GetBoneTransform(point.instanceIndex, point.boneIndex) * point.additionalMatrix;
+        // The configured scale is a single number, so X, Y and Z of m_scale are the same.
         return transform.Translation * m_scale.X;
     }
 
@@ -69,7 +70,8 @@ public partial class InstancedCombatUnit
     {
         if (m_character?.animationDataSet is not { } bones) return bone;
         var turretAngle = Rotation.ToEuler(_turretWorldRot).Y - Rotation.ToEuler(m_rotation).Y;
-        // The turret turns around the z axis of its bone. mainWeaponBindRot converts this axis to the space of the model.
+        // The turret turns around the z axis of its bone. mainWeaponBindRot converts this turn to the axes of the model. The result can be
+        // used as Euler angles if the z axis of the bone is parallel to an axis of the model, because then only one angle differs from 0.
         var turretRotation = Rotation.Euler(Vector3.Transform(new(0f, 0f, turretAngle), bones.mainWeaponBindRot));
         // Rotate the bone around the point at which the turret is attached to the body.
         var pivot = bones.mainWeaponBindPos;
@@ -89,6 +91,8 @@ public partial class InstancedCombatUnit
     public void InitAttachments(List<CombatUnitAttachment>? attachments)
     {
         if (attachments is null || m_character is not { } character) return;
+        // ResetAttachment removes everything that is attached to a mesh. Several new attachments can belong to the same mesh, so reset all
+        // meshes before adding the first one.
         foreach (var attachment in attachments) character.ResetAttachment(attachment.instanceIndex);
         foreach (var attachment in attachments)
         {
@@ -124,7 +128,10 @@ public partial class InstancedCombatUnit
         }
     }
 
-    /// <summary>Updates a crew member. This replaces <see cref="Update"/> as long as the member sits on its gun or vehicle.</summary>
+    /// <summary>
+    /// Updates a crew member. This replaces <see cref="Update"/> as long as the member sits on its gun or vehicle. Returns true once an
+    /// animation clip that does not loop has ended.
+    /// </summary>
     public bool UpdateAsAttachment(float dt, bool isDraw)
     {
         if (m_character is not { } character) return false;
@@ -144,8 +151,8 @@ public partial class InstancedCombatUnit
         var meshTypes = _combatUnitMeshData.MeshTypes;
         for (var i = 0; i < character.meshCount; i++)
         {
-            // The configuration can use any kind of figure as a crew member, also one with a turret. This turret is at the same seat, but
-            // does not turn with the vehicle.
+            // If the crew member is a figure with a turret of its own, this turret does not turn with the seat: it keeps its own direction,
+            // _turretWorldRot.
             var isTurret = i < meshTypes?.Length && meshTypes[i] != EMeshType.Body;
             if (isTurret) DrawTurret(character, i);
             else character.SetTransform(i, pos, rot, m_scale);
@@ -176,6 +183,8 @@ public partial class InstancedCombatUnit
     public void TrySetAttachedCombatUnitsDead()
     {
         if (attachedInstancedCombatUnit is not { } crew) return;
+        // Clear the field first. Scripts that react to a death can release this figure, which would otherwise release the crew as well. But
+        // the dead members are released later, by ResidualBodySystem.
         attachedInstancedCombatUnit = null;
         foreach (var member in crew)
         {
@@ -221,6 +230,7 @@ public partial class InstancedCombatUnit
         var boneIndices = _combatUnitMeshData.TurretBoneIndices;
         var boneIndex = meshIndex < boneIndices?.Length ? boneIndices[meshIndex] : -1;
         var pivot = boneIndex < 0 ? Vector3.Zero : character.GetBoneTransform(meshIndex, boneIndex).Translation;
+        // SetTransform rotates the mesh around its origin. Choose the position so that the pivot stays at its place on the body.
         var pivotInWorld = m_position + Vector3.Transform(pivot, m_rotation);
         var position = pivotInWorld - Vector3.Transform(pivot, _turretWorldRot);
         character.SetTransform(meshIndex, position, _turretWorldRot, m_scale);

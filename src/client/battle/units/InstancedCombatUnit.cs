@@ -28,8 +28,14 @@ public partial class InstancedCombatUnit : InstancedCharacter
     /// <summary>How far the texture of the tracks advances in each section, as a fraction of the texture's length.</summary>
     const float TrackPictureStep = 0.5f;
 
-    /// <summary>Shader parameters of the light that moves over a figure, see <see cref="E_UnitScan"/>.</summary>
-    static readonly Vector4 recoverScan = new(-0.45f, 2f, 0f, 0f), levelUpScan = new(-1f, 1f, 0f, 0f);
+    /// <summary>
+    /// Shader parameters of the light that moves over a recovering figure. X shifts the light along its way, as a fraction of the way. Y
+    /// selects the kind of light. The rest is not used.
+    /// </summary>
+    static readonly Vector4 recoverScan = new(x: -0.45f, y: 2f, z: 0f, w: 0f);
+
+    /// <summary>The same parameters for the light that moves over a figure after a level-up.</summary>
+    static readonly Vector4 levelUpScan = new(x: -1f, y: 1f, z: 0f, w: 0f);
 
     /// <summary>Id of the player who owns the figure.</summary>
     public uint ownerId;
@@ -313,6 +319,7 @@ public partial class InstancedCombatUnit : InstancedCharacter
     public void DrawSelf()
     {
         if (m_character is not { } character) return;
+        // The angle between the turret and the body, in radians.
         var turretAngle = (Rotation.ToEuler(_turretWorldRot).Y - Rotation.ToEuler(m_rotation).Y) * Maths.DegToRad;
         for (var meshIndex = 0; meshIndex < character.meshCount; meshIndex++)
         {
@@ -328,8 +335,8 @@ public partial class InstancedCombatUnit : InstancedCharacter
     public virtual bool UpdateScale(bool isTroopLeader)
     {
         var previousFactor = m_scaleFromCam;
-        // The leader is larger than the other figures. A figure that is no longer the leader returns to its normal size at once. Only if
-        // scripts had made it smaller as a leader, with a CamLv1Scale below 1, does it keep this size.
+        // A figure that is no longer the leader returns to its normal size at once. But if scripts have made it smaller as the leader, with
+        // a CamLv1Scale below 1, it keeps this size.
         if (!isTroopLeader) m_scaleFromCam = MathF.Min(m_scaleFromCam, 1f);
         else if (m_scaleFromCam != CamLv1Scale)
         {
@@ -370,6 +377,7 @@ public partial class InstancedCombatUnit : InstancedCharacter
         var world = World2D.Instance;
         var isSoldier = _combatUnitType == ECombatUnitType.Humanoid;
         var material = isSoldier ? world?.GetHumanoidFootPrintMat() : world?.GetVehicleFootPrintMat();
+        // Without a material for its kind on this map, this figure leaves no tracks, so do not look for the material in each frame.
         ms_generateTrail = material != null;
         if (material == null) return;
         m_trailInstance = new(material, m_position, m_rotation)
@@ -471,8 +479,8 @@ public partial class InstancedCombatUnit : InstancedCharacter
     public virtual void ChangeStateToPerform(Vector3 inTargetPos, Vector3? inTargetRot) { }
 
     /// <summary>
-    /// Returns the colour in which the figures of an army are tinted: that of enemies for the monster of an alliance to which the player
-    /// does not belong, otherwise that of friends.
+    /// Returns the colour in which the figures of an army are tinted at first. Only the monster of an alliance to which the player does not
+    /// belong gets the colour of enemies. For other enemies, scripts choose the colour with <see cref="ChangeMesh"/>.
     /// </summary>
     /// <param name="guildId">Id of the alliance to which the army belongs.</param>
     [NotExposed]
@@ -493,6 +501,7 @@ public partial class InstancedCombatUnit : InstancedCharacter
         _combatUnitType = (ECombatUnitType)_combatUnitMeshData.UnitTypeId;
         m_character = EntityAdminUtil.Cache.Get<InstancedThread.Character>();
         m_character.Init(_combatUnitMeshData.MeshNames ?? [], color);
+        // The new character does not show the moving light yet. With this value, UpdateUnitScan switches it on again if necessary.
         m_unitScanType = E_UnitScan.none;
         // Ordinary monsters have weaker colours. Monsters of an alliance have the full colour of friends or enemies.
         if (_troop?.BindedArmy is { isAllianceMonster: false } army) SetEnemyDesaturate(army.isMonster);
@@ -517,6 +526,7 @@ public partial class InstancedCombatUnit : InstancedCharacter
         isTroopLeader = false;
         isDraw = true;
 
+        // This direction is only a placeholder: Move replaces it in the first step.
         _velocityDir = Vector3.One;
         lastMoveDir = Vector3.Zero;
         thresholdValue = 0f;
@@ -550,7 +560,9 @@ public partial class InstancedCombatUnit : InstancedCharacter
         isFxForcedDraw = false;
     }
 
-    /// <summary>Resets everything that concerns lights, tracks, sounds and timers.</summary>
+    /// <summary>
+    /// Resets the light that moves over a figure after a level-up or while it recovers (unit scan), and the tracks, sounds and timers.
+    /// </summary>
     void ResetEffects()
     {
         m_unitScanType = E_UnitScan.none;

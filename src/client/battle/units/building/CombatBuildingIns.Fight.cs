@@ -34,7 +34,8 @@ public sealed partial class CombatBuildingIns
         var gained = 0;
         if (ArmyDataProxy is not null && baseUnit is { IsBattle: false } unit)
         {
-            // Limit both values, so that a wrong clock neither takes hit points away nor adds more than the maximum.
+            // The server's time is in milliseconds, RecoverTS in seconds. Limit both values, so that a wrong clock neither takes hit
+            // points away nor adds more than the maximum.
             var seconds = Math.Max(0L, TimeStampUtil.GetServerTime() / 1000 - unit.RecoverTS);
             // RecoverSpeed is a percentage of MaxHp per second.
             gained = (int)Math.Clamp(RecoverSpeed * (MaxHp * seconds) / 100f, 0f, MaxHp);
@@ -47,6 +48,7 @@ public sealed partial class CombatBuildingIns
     {
         var canRecover = baseUnit is { IsBattle: false } && ArmyDataProxy is not null && IsAlive && RecoverSpeed > 0f;
         if (!canRecover) return;
+        // UIHp is what players see. It can be full while LogicHp is lower, because a reported hit has not landed yet.
         var isFullyRecovered = UIHp >= MaxHp && UIHp == LogicHp;
         if (isFullyRecovered) return;
         var previousHp = LogicHp;
@@ -88,6 +90,8 @@ public sealed partial class CombatBuildingIns
     public override void ChangeStateToDead(EKillType killType)
     {
         LogicHp = 0;
+        // A building of the player shows its last hit points as damage here. For the buildings of others, Hurted shows the damage, and only
+        // if the player has attacked them.
         if (MapUnitUtil.IsSelfOwned(ownerId)) AddBuildingDamageNum(UIHp);
         // Update the health bar. With isActive: false, a hidden bar stays hidden.
         RefreshHP(isActive: false);

@@ -3,7 +3,7 @@ namespace Trelm.Battle;
 /// <summary>The figure returns to its place in the troop. This place moves with the troop.</summary>
 public abstract class UnitStateIdleReset<T> : FSMStateBase<T> where T : InstancedFighter
 {
-    /// <summary>Seconds since the figure set out.</summary>
+    /// <summary>Seconds since the figure set out. The force that pulls it to its place grows with this time.</summary>
     float _time;
 
     public override void OnActive(int iFromStateID, FSMChangeStateParam param)
@@ -25,7 +25,7 @@ public abstract class UnitStateIdleReset<T> : FSMStateBase<T> where T : Instance
         _time += dt;
         var pull = InstancedForceManager.GetResetCohesionForce(place, mAgent.m_position, _time);
         var push = mAgent.instForceManager.GetRepulsiveForce(blockOther: false);
-        // isBattle only selects the speed with which the figure turns.
+        // With isBattle: true, the figure turns with FightRotSpeed. Figures that return to their place use this speed even without a fight.
         mAgent.Move(pull + push, EMoveStyle.E_ForceDir, dt, isBattle: true);
     }
 }

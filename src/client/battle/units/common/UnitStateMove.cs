@@ -6,18 +6,18 @@ namespace Trelm.Battle;
 public abstract class UnitStateMove<T> : FSMStateBase<T> where T : InstancedFighter
 {
     /// <summary>
-    /// Distance from its final place at which a figure counts as arrived, as a fraction of the troop's radius. It moves on from there until
-    /// it has to stop.
+    /// Distance from its final place at which a figure counts as arrived: the whole radius of the troop. An arrived figure still moves on
+    /// until <see cref="ShouldStop"/> returns true.
     /// </summary>
     const float ArrivalDistance = 1f;
 
-    /// <summary>Distance from its final place at which an arrived figure stops, as a fraction of the troop's radius.</summary>
+    /// <summary>An arrived figure stops when it is this close to its final place. This is a fraction of the troop's radius.</summary>
     const float StopDistance = 0.2f;
 
     /// <summary>Direction of the current section of the path. Zero if it has to be calculated again.</summary>
     Vector3 _dir;
 
-    /// <summary>Seconds since the figure passed the last point of the path.</summary>
+    /// <summary>Seconds since the figure set out or passed a point of its path. The pull to the next point grows with this time.</summary>
     float _time;
     bool _isArrived;
 
@@ -49,7 +49,8 @@ public abstract class UnitStateMove<T> : FSMStateBase<T> where T : InstancedFigh
         base.Update(dt);
         _time += dt;
         var direction = mAgent.GetMoveDir(ref _dir);
-        // Pull the figure towards a point far ahead. Only the direction of this point matters.
+        // Pull the figure towards a point far ahead. Only the direction of this point matters. The pull grows with the time that the figure
+        // needs for this section of the path.
         var pointAhead = mAgent.m_position + mAgent.GetSteeringDirection(direction) * ConstantDefine.kPhysicalBaseAttractionForce;
         var pull = InstancedForceManager.GetCohesionForce(pointAhead, mAgent.m_position, _time);
         // Ignore the forces of other figures in a column on a bridge: they would push this one off the path.

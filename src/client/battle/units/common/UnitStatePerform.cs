@@ -5,13 +5,13 @@ namespace Trelm.Battle;
 /// </summary>
 public abstract class UnitStatePerform<T> : FSMStateBase<T> where T : InstancedFighter
 {
-    /// <summary>Seconds since the figure set out.</summary>
+    /// <summary>Seconds since the figure set out. The force that pulls it to the position grows with this time.</summary>
     float _time;
 
     /// <summary>True once the figure has reached the position and turned to its final direction.</summary>
     bool _isFinish;
 
-    /// <summary>Starts to move to the position, and lets the figure pass through others.</summary>
+    /// <summary>Prepares the figure for the way, on which it passes through others. <see cref="Update"/> then moves it.</summary>
     public override void OnActive(int iFromStateID, FSMChangeStateParam param)
     {
         base.OnActive(iFromStateID, param);
@@ -26,6 +26,7 @@ public abstract class UnitStatePerform<T> : FSMStateBase<T> where T : InstancedF
     public override void Update(float dt)
     {
         base.Update(dt);
+        // ChangeStateToPerform has stored the given position in this parameter.
         var target = mParams.vec3Val1;
         if (mAgent.IsApproachPos(target))
         {
@@ -33,6 +34,7 @@ public abstract class UnitStatePerform<T> : FSMStateBase<T> where T : InstancedF
             return;
         }
         _time += dt;
+        // The pull grows with the time since the figure set out.
         var pull = InstancedForceManager.GetCohesionForce(target, mAgent.m_position, _time);
         mAgent.Move(pull, EMoveStyle.E_ForceDir, dt, isBattle: false);
         OnMoved(pull, dt);

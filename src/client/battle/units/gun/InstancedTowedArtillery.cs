@@ -124,6 +124,7 @@ public sealed partial class InstancedTowedArtillery : InstancedFighter
     {
         if (IsFighting) return;
         LoadWeapons();
+        // TowedArtilleryStateStretch reads floatVal1: the emplacement is finished when the gun may fire for the first time.
         m_TowedArtilleryFSM.ChangeState(E_State.Stretch, new() { floatVal1 = CurBattleEnterTime, floatVal2 = TotalBattleEnterTime });
         m_towTruck?.ChangeStateToBinding();
     }
@@ -179,8 +180,9 @@ public sealed partial class InstancedTowedArtillery : InstancedFighter
         truck.Init(
             _troop, unitId: 0, MeshDataProxy.AttachedTruckArmyId, _guildId, soldierLevel: 1, serverHp: TruckHp, maxHp: TruckHp,
             isAttachedUnit: true);
-        // The troop counts the truck's sounds by the id of this parent.
+        // A troop counts by their ids how many figures make a sound. All trucks have the id 0, so the id of this parent is used for them.
         truck._attachedParent = this;
+        // The gun is not turned yet, so the truck only gets the rotation between the gun and the truck.
         truck.rotation = GetAttachedDir();
         // The gun and its truck stand so close together that they would push each other away, so let them ignore each other.
         truck.instForceManager.AddWhite(instForceManager.GetWhiteInstanceID());
@@ -203,7 +205,8 @@ public sealed partial class InstancedTowedArtillery : InstancedFighter
     void UpdateTowTruck(float dt)
     {
         if (m_towTruck is not { } truck) return;
-        // While the truck tows the gun, only the truck has a collider that pushes other figures away.
+        // While a truck tows a gun, only the truck's collider pushes other figures away. For a BaseBuildingCar, the gun's collider always
+        // does so, too.
         var isBaseCar = uType == ECombatUnitType.BaseBuildingCar;
         var isTowed = m_TowedArtilleryFSM.State is E_State.Idle or E_State.IdleReset or E_State.Move or E_State.Perform;
         instForceManager.SetColliderEnable(isBaseCar || !isTowed);

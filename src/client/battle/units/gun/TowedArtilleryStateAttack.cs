@@ -25,8 +25,8 @@ public sealed class TowedArtilleryStateAttack : FSMStateBase<InstancedTowedArtil
             return;
         }
         mAgent.VerifyWeapon(target);
-        // If the server has reported a hit by a weapon that this figure does not have, VerifyWeapon has fired that shot at once. Scripts
-        // that react to a death may then have ended this state.
+        // If the next reported hit belongs to a weapon that this figure does not have, VerifyWeapon has fired a temporary one. Scripts that
+        // react to a death may then have ended this state.
         if (!IsActive()) return;
         var isTurning = mAgent.UpdateRot(mAgent.HorizontalDirectionTo(target), mAgent.MeshDataProxy.FightRotSpeed * dt);
         // The gun may turn, but not fire yet, when the battle has just begun.

@@ -10,7 +10,7 @@ public sealed class TowedArtilleryStateAttackMove : FSMStateBase<InstancedTowedA
         mAgent.CleanThresholdValue();
     }
 
-    /// <summary>Rolls back to the gun's place. As soon as one of its weapons has reloaded, the fight continues.</summary>
+    /// <summary>Rolls the gun back to its place. As soon as one of the gun's weapons has reloaded, the fight continues.</summary>
     public override void Update(float dt)
     {
         base.Update(dt);
@@ -21,8 +21,8 @@ public sealed class TowedArtilleryStateAttackMove : FSMStateBase<InstancedTowedA
             return;
         }
         mAgent.VerifyWeapon(target);
-        // If the server has reported a hit by a weapon that this figure does not have, VerifyWeapon has fired that shot at once. Scripts
-        // that react to a death may then have ended this state.
+        // If the next reported hit belongs to a weapon that this figure does not have, VerifyWeapon has fired a temporary one. Scripts that
+        // react to a death may then have ended this state.
         if (IsActive()) mAgent.UpdateEmbattlePos(dt, target);
     }
 

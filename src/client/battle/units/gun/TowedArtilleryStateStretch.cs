@@ -66,6 +66,7 @@ public sealed class TowedArtilleryStateStretch : FSMStateBase<InstancedTowedArti
         }
         if (secondsLeft > 0f || emplacement.IsFinished) return;
         emplacement.IsFinished = true;
+        // The message and the effect appear at the emplacement, so show them only while the camera is near.
         if (shouldAnnounce && CamLayerUtil.CurLayer < CamLayerUtil.Layer3)
         {
             var showHint = LuaMgr.Running?.TrigEvtBattleHint;

@@ -22,8 +22,8 @@ public sealed class InfantryStateAttack : FSMStateBase<InstancedInfantry>
         }
         if (mAgent.SearchEnemy() is not { } target) return;
         mAgent.VerifyWeapon(target);
-        // If the server has reported a hit by a weapon that this figure does not have, VerifyWeapon has fired that shot at once. Scripts
-        // that react to a death may then have ended this state.
+        // If the next reported hit belongs to a weapon that this figure does not have, VerifyWeapon has fired a temporary one. Scripts that
+        // react to a death may then have ended this state.
         if (!IsActive()) return;
         if (!mAgent.SecondaryWeapon.IsReloadingWeapon())
         {

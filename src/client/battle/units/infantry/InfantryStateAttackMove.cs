@@ -23,7 +23,8 @@ public sealed class InfantryStateAttackMove : FSMStateBase<InstancedInfantry>
             FSM.ChangeState(InfantryFSM.E_State.PrepareAttack);
             return;
         }
-        // Pull a soldier that walks about in its random direction, and one that is too far away towards its troop.
+        // A soldier that walks about is pulled in a random direction, which was chosen at the beginning of the fight. A soldier that is too
+        // far away from its troop is pulled back to the troop.
         var pull = reason == InstancedInfantry.AttackMove.Wander
             ? InstancedForceManager.GetCohesionForce(mAgent.m_attackMoveDir, _time)
             : InstancedForceManager.GetCohesionForce(mAgent.TroopPlace, mAgent.m_position, _time);

@@ -25,6 +25,7 @@ public sealed class InfantryStateSecondaryAttack : FSMStateBase<InstancedInfantr
         var isReloading = weapon.IsReloadingWeapon();
         if (weapon.IsReadyFire(dt) && !isTurning)
         {
+            // Start the clip that throws the grenade. The weapon reloads after the throw, so isReloading becomes true in a later frame.
             mAgent.animationSys.SetIsSecondaryWeaponFire(true);
             weapon.ResetAttackInterval();
         }

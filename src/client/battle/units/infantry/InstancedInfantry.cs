@@ -6,8 +6,8 @@ namespace Trelm.Battle;
 public sealed class InstancedInfantry : InstancedFighter
 {
     /// <summary>
-    /// The vector from the soldier to the point where the last shot that missed it hit the ground. An explosion throws the soldier in this
-    /// direction.
+    /// The vector from the soldier to the point where the last shot that missed it hit the ground. An explosion throws the soldier towards
+    /// this point, not away from it.
     /// </summary>
     [NotExposed] public Vector3 m_shellPos = Vector3.UnitZ;
 
@@ -51,7 +51,8 @@ public sealed class InstancedInfantry : InstancedFighter
         if (_troop is { isInfantryBunker: true }) return AttackMove.None;
         var distance = Vector2.Distance(TroopPlace.XZ(), position2D);
         if (distance > ConstantDefine.kBaseDistHalfCell) return AttackMove.Return;
-        // A soldier walks about only while no reported hit is waiting for its shot.
+        // The server reports each hit before the soldier has fired the shot for it. While such shots are due, the soldier does not walk
+        // about.
         var canWander = m_attackMoveTime > 0f && m_damageMgr.Count == 0 && distance < m_attackMoveDist;
         return canWander ? AttackMove.Wander : AttackMove.None;
     }

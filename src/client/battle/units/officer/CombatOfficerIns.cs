@@ -8,7 +8,7 @@ public sealed class CombatOfficerIns
 {
     const float MillisecondsPerSecond = 1000f;
 
-    /// <summary>The cooldown bar fills in steps of this size.</summary>
+    /// <summary>The cooldown bar fills in steps of this size, as a fraction of the whole bar.</summary>
     const float BarStep = 0.2f;
 
     /// <summary>From this value on, the cooldown bar is shown as full.</summary>
@@ -26,7 +26,7 @@ public sealed class CombatOfficerIns
     /// <summary>Seconds of the whole cooldown.</summary>
     float _allCDTime;
 
-    /// <summary>The game time of the last report.</summary>
+    /// <summary>The game time at which the server last reported the cooldown.</summary>
     float _updateCDTime;
 
     public CombatTroopIns? Troop { get; private set; }
@@ -61,6 +61,7 @@ public sealed class CombatOfficerIns
     public void UpdateOfficerCD(int skillType, uint startTime, float leftTime, float allTime)
     {
         this.skillType = (SkillType)skillType;
+        // SkillClear means that the skill has just been used, so the whole cooldown is left.
         _leftTime = (this.skillType == SkillType.SkillClear ? allTime : leftTime) / MillisecondsPerSecond;
         _allCDTime = allTime / MillisecondsPerSecond;
         _updateCDTime = Clock.GameTime;

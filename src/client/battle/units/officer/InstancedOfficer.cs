@@ -14,7 +14,8 @@ namespace Trelm.Battle;
 public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
 {
     /// <summary>
-    /// If the officer is released while the figure is still visible, the figure is released this many seconds after it has faded out.
+    /// When the troop's officer is removed while this figure is still visible, the figure first fades out. It is released this many seconds
+    /// later.
     /// </summary>
     const float ReleaseDelay = 0.2f;
 
@@ -190,8 +191,8 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
         BaseBullet.Launch(bulletType, this, this, target, data);
 
     /// <summary>
-    /// Returns where the effect at the muzzle is shown. A skill without a model shows it at its own position, and healing shows it at a
-    /// troop.
+    /// Returns where the effect at the muzzle is shown. A skill without a model shows it at its own position. Healing shows it at the
+    /// healed unit or at the officer's troop, depending on the configuration.
     /// </summary>
     public Vector3 GetCurFirePointPos()
     {
@@ -322,7 +323,7 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
         var toTarget = target.m_position - m_position;
         var direction = toTarget.Normalised();
         var side = Vector3.Cross(direction, Vector3.UnitY);
-        // The impact can fall short of the target by this distance, but not by more than the distance to this figure.
+        // The impact can be up to HitGroundMissLength in front of the target or behind it, but never behind the figure that shoots.
         var maxShortfall = MathF.Min(toTarget.Length(), Weapon.HitGroundMissLength);
         var lengthMiss = RandTool.RandRangeFloat(-maxShortfall, Weapon.HitGroundMissLength);
         var widthMiss = RandTool.RandRangeFloat(-Weapon.HitGroundMissWidth, Weapon.HitGroundMissWidth);

@@ -7,10 +7,10 @@ namespace Trelm.Battle;
 public sealed class TankStateDeadTurretParabola : FSMStateBase<InstancedTank>
 {
     /// <summary>
-    /// Height at which the turret comes to rest, relative to its place on the tank. It is a fraction of the height of this place, so -1
-    /// would be the ground.
+    /// How far below its place on the tank the turret comes to rest, as a fraction of the height of this place. With 1, the turret would
+    /// fall to the ground.
     /// </summary>
-    const float LandingHeight = -0.82f;
+    const float FallFraction = 0.82f;
 
     /// <summary>Seconds for which the effect on the turret stays after the turret has landed.</summary>
     const float EffectTime = 2f;
@@ -72,7 +72,8 @@ public sealed class TankStateDeadTurretParabola : FSMStateBase<InstancedTank>
         // The turret moves with its initial velocity while gravity pulls it down.
         var drop = new Vector3(0f, mesh.DeathParabolaGravity * time * time / 2f, 0f);
         var offset = velocity * time - drop;
-        var floor = pivot.Y * LandingHeight;
+        // The offset is relative to the turret's place on the tank, so it is negative below this place.
+        var floor = -pivot.Y * FallFraction;
         if (offset.Y > floor)
         {
             if (effect.IsAlive()) effect.Transform.Position = PlaceOf(offset);

@@ -73,7 +73,9 @@ public sealed class InstancedTowedTruck : InstancedCombatUnit
         UpdateBattleEnterTime(dt);
     }
 
-    /// <summary>Scales the truck like its gun. If the size has changed, the gun is attached to the hitch again.</summary>
+    /// <summary>
+    /// Scales the truck like its gun. Returns true if the size has changed. In this case, the gun is attached to the hitch again.
+    /// </summary>
     public override bool UpdateScale(bool isTroopLeader)
     {
         var isChanged = base.UpdateScale(m_followUnit is { isTroopLeader: true });
@@ -87,7 +89,7 @@ public sealed class InstancedTowedTruck : InstancedCombatUnit
         if (m_followUnit is not { } gun) return;
         m_unitScanLvUpTime = gun.m_unitScanLvUpTime;
         m_unitScanIsRecover = gun.m_unitScanIsRecover;
-        // The gun has already counted down the time of the light, so no time passes here.
+        // The gun has already counted down the remaining time of the level-up light, so pass no time here.
         base.UpdateUnitScan(dt: 0f);
     }
 

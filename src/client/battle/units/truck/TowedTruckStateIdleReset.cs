@@ -34,14 +34,14 @@ public sealed class TowedTruckStateIdleReset : FSMStateBase<InstancedTowedTruck>
         }
         _time += dt;
         // Keep the last force when the gun is close to its place. With a new force in each frame, the truck would drive in circles around
-        // the place.
+        // the place. In spite of its name, the limit applies to all towed guns.
         if (distance > ConstantDefine.kBaseBuildingCarNearByDist || resultantF == Vector3.Zero)
         {
             var pull = InstancedForceManager.GetResetCohesionForce(place, gunPosition, _time);
             var push = mAgent.instForceManager.GetRepulsiveForce(blockOther: false);
             resultantF = pull + push + mAgent.GetTurnForce(place, _time);
         }
-        // isBattle only selects the speed with which the truck turns.
+        // With isBattle: true, the truck turns with FightRotSpeed. Figures that return to their place use this speed even without a fight.
         mAgent.Tow(resultantF, EMoveStyle.E_ForceDir, dt, isBattle: true);
     }
 }

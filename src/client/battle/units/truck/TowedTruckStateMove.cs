@@ -6,18 +6,18 @@ namespace Trelm.Battle;
 public sealed class TowedTruckStateMove : FSMStateBase<InstancedTowedTruck>
 {
     /// <summary>
-    /// Distance from its final place at which a truck counts as arrived, as a fraction of the troop's radius. It moves on from there until
-    /// it has to stop.
+    /// Distance from its final place at which a truck counts as arrived: the whole radius of the troop. An arrived truck still moves on
+    /// until <see cref="ShouldStop"/> returns true.
     /// </summary>
     const float ArrivalDistance = 1f;
 
-    /// <summary>Distance from its final place at which an arrived truck stops, as a fraction of the troop's radius.</summary>
+    /// <summary>An arrived truck stops when it is this close to its final place. This is a fraction of the troop's radius.</summary>
     const float StopDistance = 0.2f;
 
     /// <summary>Direction of the current section of the path. Zero if it has to be calculated again.</summary>
     Vector3 _dir;
 
-    /// <summary>Seconds since the truck passed the last point of the path.</summary>
+    /// <summary>Seconds since the truck set out or passed a point of its path. The pull to the next point grows with this time.</summary>
     float _time;
     bool _isArrived;
 
@@ -60,6 +60,7 @@ public sealed class TowedTruckStateMove : FSMStateBase<InstancedTowedTruck>
         // With E_Forward, the truck drives only straight ahead while it turns. With E_ForceDir, it can also move sideways.
         var isBaseCar = mAgent.m_followUnit?.uType == ECombatUnitType.BaseBuildingCar;
         var style = isBaseCar ? EMoveStyle.E_Forward : EMoveStyle.E_ForceDir;
+        // The pull grows with the time that the truck needs for this section of the path.
         var pull = InstancedForceManager.GetCohesionForce(pointAhead, mAgent.position, _time);
         var previousPointCount = mAgent._moveTargetPoses.Count;
         mAgent.Tow(pull + push, style, dt, isBattle: false);

@@ -3,13 +3,13 @@ namespace Trelm.Battle;
 /// <summary>The truck tows its gun to a given position. Both pass through other figures on the way.</summary>
 public sealed class TowedTruckStatePerform : FSMStateBase<InstancedTowedTruck>
 {
-    /// <summary>Seconds since the truck set out.</summary>
+    /// <summary>Seconds since the truck set out. The force that pulls it to the position grows with this time.</summary>
     float _time;
 
     /// <summary>True once the truck has reached the position and turned to its final direction.</summary>
     bool _isFinish;
 
-    /// <summary>Starts to drive to the position, and lets the truck pass through other figures.</summary>
+    /// <summary>Prepares the truck for the way, on which it passes through other figures. <see cref="Update"/> then moves it.</summary>
     public override void OnActive(int iFromStateID, FSMChangeStateParam param)
     {
         base.OnActive(iFromStateID, param);
@@ -26,6 +26,7 @@ public sealed class TowedTruckStatePerform : FSMStateBase<InstancedTowedTruck>
         base.Update(dt);
         // The truck can move only with a folded gun. FoldGun starts to fold the gun if necessary.
         if (!mAgent.FoldGun()) return;
+        // ChangeStateToPerform has stored the given position in this parameter.
         var target = mParams.vec3Val1;
         if (!mAgent.IsApproachPos(target))
         {

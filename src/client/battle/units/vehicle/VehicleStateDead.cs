@@ -64,6 +64,7 @@ public abstract class VehicleStateDead<T> : FSMStateBase<T> where T : InstancedF
         var shouldShake = ShakesCamera && (killType & EKillType.eShock) != 0;
         if (shouldShake && animationIndex < mesh.DeathCameraShockDelay?.Count)
             BattleStage.ShakeCamera?.Invoke(mAgent.m_position, mesh.DeathCameraShockDelay[animationIndex]);
+        // An index after the last animation stands for an explosion in which the vehicle disappears.
         var leavesNoWreck = animationIndex >= AnimationCount;
         if (leavesNoWreck)
         {
@@ -71,7 +72,8 @@ public abstract class VehicleStateDead<T> : FSMStateBase<T> where T : InstancedF
             return 0f;
         }
         var grayTime = animationIndex < mesh.DarkMoment?.Count ? mesh.DarkMoment[animationIndex] : 0f;
-        // Let the wreck turn grey after this time. A tank that loses its turret changes to another state here, which does the same.
+        // Let the wreck turn grey after this time. A tank that loses its turret changes to TankStateDeadTurretParabola here. This state
+        // moves the turret and also turns the wreck grey. The following steps are the same for all wrecks.
         OnDeathAnimationStarted(animationIndex, grayTime);
         if (animationIndex == 0) mAgent.animationSys.SetVehicleDeath1(true);
         else if (animationIndex == 1) mAgent.animationSys.SetVehicleDeath2(true);
