@@ -20,9 +20,9 @@ public sealed partial class MainLoop
     [Exposed]
     public void RestartGame()
     {
-        // A repeated request also sets this time, and so delays the call of DoRestartGame().
+        // DoRestartGame() is called a short time after the last request. So a request during a restart postpones that call.
         m_restartGameTime = Clock.GameTime;
-        // The game is still starting. A restart would only lead to the same state, so ignore the request.
+        // Such a request has no other effect, because the game is already starting.
         if (isStarting) return;
         isStarting = true;
         // The content update will run again. The preload panel listens to it only while this flag is set.

@@ -234,8 +234,9 @@ public sealed partial class MainLoop
     /// <param name="patches">The patches that this update has installed, or null in a build without content updates.</param>
     void OpenContent(List<VersionUpdateItem>? patches)
     {
-        // The content update has finished, and the start of the scripts begins. Chat messages now wait for the scripts.
+        // The content update has finished.
         NeedHandleHotfix = false;
+        // The scripts start now. While this flag is set, chat messages wait for them.
         isStarting = true;
         if (VersionUpdateSystem.Instance is { } update) update.FinishEvent -= OnVersionUpdateFinishEvent;
         var hasNewPatches = patches is { Count: > 0 };
@@ -307,10 +308,8 @@ public sealed partial class MainLoop
         else m_PreloadPanel.ShowStartFailed();
     }
 
-    /// <summary>
-    /// Marks whether the content is up to date. The mark is whether the component <see cref="MainCamMgr"/> is enabled. This does not affect
-    /// the cameras, which go on drawing.
-    /// </summary>
+    /// <summary>Enables the component <see cref="MainCamMgr"/> while the content is up to date, and disables it otherwise.</summary>
+    /// <remarks>This is only a mark, which the client itself does not read. The cameras draw in both cases.</remarks>
     void MarkContentUpToDate(bool isUpToDate)
     {
         if (Get<MainCamMgr>() is { } mark) mark.Enabled = isUpToDate;

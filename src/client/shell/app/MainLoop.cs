@@ -83,7 +83,10 @@ public sealed partial class MainLoop : Component
     /// <summary>True after a failed login through the platform's library. The login is repeated as soon as there is a network.</summary>
     public bool needSdkRelogin { get; set; }
 
-    /// <summary>Raised when the content update has finished. After a restart, the old scripts are still running at this point.</summary>
+    /// <summary>
+    /// Raised when the content update has finished, before the new scripts start. During a restart of the game, the old scripts are still
+    /// loaded at this point and can handle the event.
+    /// </summary>
     [Exposed] public event OnHotFixFinish? HotFixFinishEvent;
 
     /// <summary>Runs the action after a delay in seconds of game time, or immediately when the delay is close to zero.</summary>

@@ -196,6 +196,7 @@ public sealed class DownloadObb : Component
         if (m_ObbFileLength >= 0)
         {
             const long BytesPerMegabyte = 1 << 20;
+            // Only whole megabytes are counted, so the two decimals of the text are always 0.
             var megabytes = m_ObbFileLength / BytesPerMegabyte;
             ShowTip(string.Format(m_UpdateTip, megabytes.ToString("0.00")), StartDownLoad);
             return;
@@ -239,7 +240,7 @@ public sealed class DownloadObb : Component
             return;
         }
         Log.Info("DownLoadEnd");
-        // After the restart of the activity, OnAppPause() loads the main scene.
+        // The restart of the activity pauses the application. When the application continues, OnAppPause() loads the main scene.
         m_DownLoadEnd = true;
         ObbAndroidImpl.DoActivityRestart();
     }

@@ -55,11 +55,14 @@ public static class LuaAssistantAreaUtil
         VillagesOf(cityId)?.ExpandUnion(playerId, villageId - 1, isBase, animating: true);
 
     /// <summary>Removes a village from its union.</summary>
-    /// <inheritdoc cref="ExpandVillageUnion"/>
+    /// <param name="animating">Ignored: the change is always animated.</param>
     public static void CollapseVillageUnion(int cityId, int playerId, int villageId, bool animating) =>
         VillagesOf(cityId)?.CollapseUnion(playerId, villageId - 1, animating: true);
 
-    /// <summary>Returns true when a village is connected to a base, either itself or through a neighbour in the given union.</summary>
+    /// <summary>
+    /// Returns true when a village, or a neighbour of it in the given union, is connected to a base. Bases are the villages that
+    /// <see cref="InitUnion"/> and <see cref="ExpandVillageUnion"/> mark as such.
+    /// </summary>
     public static bool IsConnectedToUnion(int cityId, int unionId, int villageId) =>
         VillagesOf(cityId)?.IsConnectedToUnion(unionId, villageId - 1) ?? false;
 
@@ -131,7 +134,10 @@ public static class LuaAssistantAreaUtil
         return World?.cachedFogPoints;
     }
 
-    /// <summary>Returns the boxes that the fog hides in a part of the ground, in the same list as <see cref="GetFogBuildings"/>.</summary>
+    /// <summary>
+    /// Returns the boxes that the fog hides in a part of the ground. Like the buildings, they are defined in the data of the map. This call
+    /// overwrites the list that <see cref="GetFogBuildings"/> has returned.
+    /// </summary>
     public static List<AreaFogPoint>? GetFogBoxes(float minX, float minY, float maxX, float maxY)
     {
         World?.mapInst?.GetFogBoxes(World.cachedFogPoints, new(minX, minY), new(maxX, maxY));

@@ -30,7 +30,7 @@ public static partial class LuaAssistantCommonUtil
             state.Time = 0f;
             anim.Sample();
         }
-        // Other clips may still be playing. Stop all clips, which also rewinds them, and play only this one.
+        // If the object has no clip of this name, Play() has left the other clips playing. So stop all clips, and start this one again.
         anim.Stop();
         anim.Play(name);
     }

@@ -22,12 +22,12 @@ public static partial class LuaAssistantCommonUtil
     public static Vector3 CalcCameraFocusBound(Camera camera, float[] table)
     {
         var (size, center) = ReadBounds(table);
-        // Frame() makes the larger of the two values visible. If the area is longer in x, this is its length in x, and the other value is
-        // left out (0). If it is longer in z, this is its length in z. A picture that is higher than wide needs more than this: the length
-        // divided by the aspect ratio, because the camera looks along the x axis, and z runs across the narrow picture.
-        size = size.Y > size.X ? new(size.Y / camera.Aspect, size.Y) : new(size.X, 0f);
-        // Show twice the size, so that the surroundings are visible as well. The margin is needed in addition, because it also moves the
-        // camera back from the centre: a tilted camera looks ahead and not straight down.
+        // Frame() makes the longer side of this size visible. The camera looks along the x axis, so z runs across the picture. A picture
+        // that is higher than wide shows less in z than in x. So an area that is longer in z needs a greater length there.
+        var isLongerInZ = size.Y > size.X;
+        size = isLongerInZ ? new(size.Y / camera.Aspect, size.Y) : new(size.X, 0f);
+        // Show twice the size, so that the surroundings are visible as well. The margin also moves the camera back from the centre, because
+        // a tilted camera looks ahead and not straight down.
         return Frame(camera, size * 2f, center, tilt: 35f, margin: 1.3f, lowest: 250f);
     }
 
@@ -36,10 +36,11 @@ public static partial class LuaAssistantCommonUtil
     public static Vector3 CalcCameraFocusBoundInRT(Camera camera, float[] table)
     {
         var (size, center) = ReadBounds(table);
-        // Frame() makes the larger of the two values visible. If the area is longer in x, this is its length in x or twice its length in z.
-        // Otherwise, it is the length in z, and the other value is left out (0).
-        size = size.X > size.Y ? new(size.X, size.Y * 2f) : new(size.Y, 0f);
-        // Show a little more than the area.
+        // Frame() makes the longer side of this size visible. For an area that is longer in x, the length in z counts twice. For any other
+        // area, only the length in z counts.
+        var isLongerInX = size.X > size.Y;
+        size = isLongerInX ? new(size.X, size.Y * 2f) : new(size.Y, 0f);
+        // Leave a little space around the area.
         return Frame(camera, size * 1.2f, center, tilt: 40f, margin: 1f, lowest: 200f);
     }
 
@@ -55,9 +56,11 @@ public static partial class LuaAssistantCommonUtil
     /// Returns the position of a tilted camera that looks at an area of the ground. The area decides how much of the ground has to be
     /// visible, and so how high the camera is. Returns zero when the camera would be too high.
     /// </summary>
-    /// <param name="size">Its x is the length of the area in x. The larger one of its values has to be visible.</param>
+    /// <param name="size">
+    /// The larger value is the length of ground that has to be visible. The x value also tells how far the area reaches from its centre.
+    /// </param>
     /// <param name="tilt">Angle in degrees between straight down and the direction of the camera.</param>
-    /// <param name="margin">Factor by which the visible part of the ground is longer than the area.</param>
+    /// <param name="margin">Factor for the visible length. Values above 1 raise the camera and move it back from the centre.</param>
     /// <param name="lowest">Smallest height of the camera.</param>
     static Vector3 Frame(Camera camera, Vector2 size, Vector2 center, float tilt, float margin, float lowest)
     {
@@ -69,7 +72,7 @@ public static partial class LuaAssistantCommonUtil
         var height = visibleLength / visibleLengthAtHeightOne;
         if (height > HighestCamera) return default;
         // The camera looks along the negative x axis, so the far edge of the area has the smallest x (center.X - size.X / 2). Place the
-        // camera half of the visible length before this edge, as if it looked straight down and saw equally far to both sides.
+        // camera half of the visible length before this edge. This is an approximation that ignores the tilt.
         var x = visibleLength / 2f + center.X - size.X / 2f;
         return new(x, MathF.Max(height, lowest), center.Y);
     }

@@ -20,7 +20,11 @@ public static partial class LuaAssistantCommonUtil
         for (var i = 0; i < verts.Count; i++) verts[i] += offset;
     }
 
-    /// <summary>Returns the centre of a character. If the character is not printed, returns the centre of the last printed one.</summary>
+    /// <summary>
+    /// Returns the centre of a character, relative to the label's pivot. If the character is not printed, returns the centre of the last
+    /// printed one.
+    /// </summary>
+    /// <param name="index">Index of the character in the text.</param>
     public static Vector2 CalculateSinglePosition(UILabel label, string? text, int index)
     {
         UpdateCharacterPosition(label, text, out var verts, out var indices);

@@ -45,7 +45,9 @@ public static partial class LuaAssistantCommonUtil
     public static void SetAssetUnloadTime(int low, int middle, int high) =>
         Feature<FeatureAsset>(FeatureType.Asset)?.SetUnloadInterval(low, middle, high);
 
-    /// <summary>Sets how many effects may play at once. Each array has one value per quality level: low, middle, high.</summary>
+    /// <summary>Sets how many effects may exist at once. Each array has one limit per quality level: low, middle, high.</summary>
+    /// <param name="minLimitaitons">Limits while the game runs slowly.</param>
+    /// <param name="maxLimitations">Limits while the game reaches its frame rate.</param>
     public static void SetEffectLimitation(int[] minLimitaitons, int[] maxLimitations)
     {
         if (Feature<FeatureParticles>(FeatureType.Particles) is not { } particles) return;
@@ -54,9 +56,13 @@ public static partial class LuaAssistantCommonUtil
     }
 
     /// <summary>
-    /// Defines the categories of effects. The arrays contain, for each category, its id, what happens to a new effect when the category is
-    /// full, and its weights for the lowest and the highest limit.
+    /// Defines the categories of effects. Each array has one entry per category. The limit for a category is that of
+    /// <see cref="SetEffectLimitation"/>, multiplied by the weight of the category.
     /// </summary>
+    /// <param name="categories">Ids of the categories.</param>
+    /// <param name="actions">What happens when an effect is requested in a category that is full.</param>
+    /// <param name="lowWeights">Weights for the limits while the game runs slowly.</param>
+    /// <param name="highWeights">Weights for the limits while the game reaches its frame rate.</param>
     public static void InitEffectCategory(int[] categories, EffectCtrlMgr.ActionType[] actions, float[] lowWeights, float[] highWeights) =>
         EffectCtrlMgr.Instance.Init(categories, actions, lowWeights, highWeights);
 

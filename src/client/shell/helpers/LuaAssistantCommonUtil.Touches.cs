@@ -61,14 +61,14 @@ public static partial class LuaAssistantCommonUtil
         && hit.Object.Get<UIEventListener>() is not null;
 
     /// <summary>Returns the point of the ground plane (y = 0) that is visible at a position on the screen.</summary>
-    /// <param name="screenPosZ">Distance in front of the camera.</param>
+    /// <param name="screenPosZ">Any distance above 0 in front of the camera. It does not change the result.</param>
     public static void CalcWorldPosXyzByScreenPosXyz(
         Camera cam, float screenPosX, float screenPosY, float screenPosZ, out float worldPosX, out float worldPosY, out float worldPosZ)
     {
         var eye = cam.Transform.Position;
         var direction = (cam.ScreenToWorld(new(screenPosX, screenPosY, screenPosZ)) - eye).Normalised();
         // Follow the line of sight from the camera down to the height 0. A horizontal line never meets the ground, and the division would
-        // fail, so use the camera's height as the distance instead.
+        // fail. So return a point on this line instead, at a distance that is equal to the camera's height.
         var meetsGround = MathF.Abs(direction.Y) > 0.0001f;
         var distance = meetsGround ? eye.Y / -direction.Y : eye.Y;
         worldPosX = eye.X + direction.X * distance;

@@ -1,5 +1,5 @@
 namespace Trelm.Shell;
 
-/// <summary>An empty object that scripts can create and pass around.</summary>
+/// <summary>An empty class that the client does not use. It only exists for scripts that refer to it.</summary>
 [Exposed]
 public sealed class LuaAssistantGamePlay;

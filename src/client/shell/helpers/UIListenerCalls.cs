@@ -84,7 +84,7 @@ static class UIListenerCalls
     static void Trigger(EnumUIEventType type, GameObject target)
     {
         var ids = CollectFunctionIds(type, target);
-        // The script functions can cause further events. While the depth is greater, those events use other lists of ids.
+        // The script functions can cause further events. Each depth has its own list of ids, so those events leave this list as it is.
         depth++;
         try
         {
@@ -97,7 +97,7 @@ static class UIListenerCalls
     static void Trigger<T>(EnumUIEventType type, GameObject target, T value)
     {
         var ids = CollectFunctionIds(type, target);
-        // The script functions can cause further events. While the depth is greater, those events use other lists of ids.
+        // The script functions can cause further events. Each depth has its own list of ids, so those events leave this list as it is.
         depth++;
         try
         {

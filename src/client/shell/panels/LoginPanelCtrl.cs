@@ -27,7 +27,7 @@ public sealed class LoginPanelCtrl : UILuaBase
     TextField? accountInput, _passcodeInput;
     GameObject? _inputRootTrans, _inputCodeRootTrans, _loginBtnTrans, _gmLoingBtnTrans, _selectServerTrans;
 
-    /// <summary>The account with which the player has logged in last.</summary>
+    /// <summary>The account that was in the input field when a login button was clicked, or empty before the first click.</summary>
     string _userName = "";
 
     /// <summary>The passcode of the last login. No login uses it; it is only saved and loaded again.</summary>
@@ -61,7 +61,10 @@ public sealed class LoginPanelCtrl : UILuaBase
         }
     }
 
-    /// <summary>Finds the controls, hides them on a phone, and sets what the buttons do.</summary>
+    /// <summary>
+    /// Finds the controls and sets what the buttons do. On a phone, the controls are hidden, because the platform's library handles the
+    /// login there.
+    /// </summary>
     public override void OnInit()
     {
         _inputText = GetControl<UILabel>(FormPath + "InputBg/InputArea/contents");
@@ -100,7 +103,7 @@ public sealed class LoginPanelCtrl : UILuaBase
             Passcode = PasscodeStore.Read();
         }
         if (serverName.IsAlive()) serverName.text = KeyValueStore.GetText(ServerKey, NoServer);
-        // This is the account of the last login, not the input. It stays empty until the player clicks a login button.
+        // Forget the account of an earlier login. The next click on a login button reads the account from the input field.
         _userName = "";
         doOpen();
     }

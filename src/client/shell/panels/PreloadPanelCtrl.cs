@@ -15,6 +15,7 @@ public sealed partial class PreloadPanelCtrl : Component
     /// <summary>Fill of the progress bar, from 0 to 1, before the download of patches begins.</summary>
     const double FirstProgress = 0.15;
 
+    /// <summary>The steps of the animated dots behind the text.</summary>
     static readonly string[] ThreePointStringArray = [".", "..", "..."];
 
     public GameObject? VersionUpdateRoot;
@@ -23,7 +24,7 @@ public sealed partial class PreloadPanelCtrl : Component
 
     string mVerstionStageTip = "";
 
-    /// <summary>Index of the dots that are shown next.</summary>
+    /// <summary>Index of the dots that are shown next, in <see cref="ThreePointStringArray"/>.</summary>
     int mThreePointIndex;
 
     /// <summary>Time of the last step of the dots, in seconds since the program started, or 0 to show the next step immediately.</summary>
@@ -150,7 +151,9 @@ public sealed partial class PreloadPanelCtrl : Component
         }
     }
 
-    /// <summary>Called while patches are downloaded, with the downloaded share from 0 to 1.</summary>
+    /// <summary>Called while patches are downloaded: shows the progress.</summary>
+    /// <param name="percent">Downloaded share, from 0 to 1.</param>
+    /// <param name="speed">Download speed. The panel does not show it.</param>
     internal void ProgressEvent(float percent, ulong speed)
     {
         // The download fills the part of the bar that is still empty at its beginning.

@@ -29,13 +29,13 @@ public sealed class ServicePanelCtrl : Component
 
     public void OnClickCallService(GameObject? obj)
     {
-        LuaAssistantMovrinSDKUtil.ShowCustomerServiceFAQ(null, "EnterGameYes");
+        LuaAssistantMovrinSDKUtil.ShowCustomerServiceFAQ(inAttrs: null, inTags: "EnterGameYes");
         MovrinSDKUtil.ClearUnreadMsgCount();
     }
 
     protected override void OnCreated() => OnInit();
 
-    /// <summary>Updates the account and the red dot twice per second.</summary>
+    /// <summary>Updates the account, and the red dot that marks unread messages, twice per second.</summary>
     protected override void OnFrame()
     {
         if (Clock.GameTime - lastCheckTime <= RefreshInterval) return;

@@ -5,11 +5,17 @@ namespace Trelm.Shell;
 /// </summary>
 public sealed class CameraBlurEffect : Component, IImageEffect
 {
-    /// <summary>
-    /// The picture that is blended over those of the camera: none, the blurred first picture, or an empty picture, which fades the camera's
-    /// pictures out.
-    /// </summary>
-    public enum BlurType { None, Gaussian, Transparent }
+    /// <summary>What is blended over the pictures of the camera.</summary>
+    public enum BlurType
+    {
+        None,
+
+        /// <summary>The picture that the camera drew when the effect began, blurred.</summary>
+        Gaussian,
+
+        /// <summary>An empty picture, which fades out the pictures of the camera.</summary>
+        Transparent,
+    }
 
     /// <summary>The effect is disabled up to this strength.</summary>
     const float LeastLerp = 0.01f;
@@ -85,7 +91,7 @@ public sealed class CameraBlurEffect : Component, IImageEffect
                 m_blurTexture = new(width, height);
                 Graphics.Blit(picture, m_blurTexture);
                 Pictures.Soften(m_blurTexture, m_blurTexture, _iterations, _blurSpread);
-                // This first frame shows the blurred picture alone. The strength counts from the next frame on.
+                // This frame shows only the blurred picture. The next frames mix it with the camera's picture, by the strength _lerp.
                 Graphics.Blit(m_blurTexture, target);
                 return;
             case BlurType.Transparent:

@@ -65,8 +65,8 @@ public sealed class SensitiveHashWordNode
         for (var i = start; i < text.Length; i++)
         {
             var index = FindNode(node.childs, text[i]);
-            // No word continues with this character. A shorter word may have ended before it, such as "ab" in the text "abx", when "abc" is
-            // forbidden as well. Such a word is found only at the end of a text, so it does not count here.
+            // No word continues with this character. A shorter word that has ended before it does not count: if "ab" and "abc" are
+            // forbidden, the text "abx" is allowed. This is the known limit that the remarks of this class describe.
             if (index < 0) return null;
             node = node.childs[index];
             // No character can follow, so the word is complete.

@@ -14,7 +14,7 @@ public class UIBase : GameBehaviour
     /// <summary>Id of the window, or the smallest integer before it is set.</summary>
     public int PanelId = int.MinValue;
 
-    /// <summary>Not used by the client, but available to scripts.</summary>
+    /// <summary>A text that scripts can store in the window. The client does not use it.</summary>
     public string TransParent = "";
 
     /// <summary>The name under which the open window appears in performance reports.</summary>

@@ -64,7 +64,9 @@ public sealed partial class AudioManager
             for (var id = 0; id < events.Count; id++)
             {
                 var playing = events[id];
-                if (playing.available || playing.life < 0f) continue;
+                // A loop plays until it is stopped. Start() gives it a negative life.
+                var isLoop = playing.life < 0f;
+                if (playing.available || isLoop) continue;
                 if (playing.life >= sound.Length) Stop(id);
                 else playing.life += seconds;
             }

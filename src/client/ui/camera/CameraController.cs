@@ -7,8 +7,8 @@ namespace Trelm.UI;
 /// along the curves of <see cref="CameraZoom"/>.
 /// </summary>
 /// <remarks>
-/// This component belongs on the object that carries the camera. A main camera that is not below this object starts at the
-/// object's position, and is then moved itself.
+/// This component belongs on the main camera's object or on one of its ancestors, which is then moved together with the camera. Any other
+/// main camera starts at the position of this object, and is moved itself.
 /// </remarks>
 public sealed class CameraController : Component
 {
@@ -30,7 +30,7 @@ public sealed class CameraController : Component
     bool isPanning;
     int fingerCount;
 
-    /// <summary>Moves a main camera that is not below this object to the position of this object.</summary>
+    /// <summary>Moves a main camera that is not attached to this object to the position of this object.</summary>
     protected override void OnStarted()
     {
         if (Camera.Main is not { } camera || FindCarrier(camera) == Transform) return;
@@ -77,7 +77,8 @@ public sealed class CameraController : Component
     }
 
     /// <summary>
-    /// Moves the camera while one finger drags. The speed depends on the distance of the finger from where it first touched the screen.
+    /// Moves the camera while one finger drags. As with a joystick, the camera keeps moving until the finger returns to the point that it
+    /// first touched. The speed depends on the distance from this point.
     /// </summary>
     void Drag(Camera camera)
     {
@@ -93,8 +94,8 @@ public sealed class CameraController : Component
             panOrigin = finger;
         }
         var distance = camera.ScreenToViewport(new(finger - panOrigin, 0f));
-        // The camera looks along the negative x axis, so up on the screen is -x in the world, and right is z. Move the camera against the
-        // finger, so that the ground follows the finger.
+        // The camera looks along the negative x axis, so up on the screen is -x in the world, and right is z. Move the camera in the
+        // opposite direction of the finger, so that the ground on the screen moves in the direction of the finger.
         FindCarrier(camera).Position += new Vector3(distance.Y, 0f, -distance.X) * panSpeed;
     }
 
@@ -148,7 +149,10 @@ public sealed class CameraController : Component
         AdjustCamByZoom(camera.Transform.Position.Y);
     }
 
-    /// <summary>Returns this component's object when the camera is below it, otherwise the camera's own object.</summary>
+    /// <summary>
+    /// Returns the object to move: the object of this component if the camera is attached to it or to a descendant of it, otherwise the
+    /// camera's own object.
+    /// </summary>
     Transform FindCarrier(Camera camera)
     {
         for (var ancestor = camera.Transform; ancestor != null; ancestor = ancestor.Parent)

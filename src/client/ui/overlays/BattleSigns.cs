@@ -8,7 +8,10 @@ namespace Trelm.UI;
 /// </summary>
 public static class BattleSigns
 {
-    /// <summary>Makes the pools create the classes of this folder when the battle requests a sign or numbers.</summary>
+    /// <summary>
+    /// Makes the pools of the battle create visible signs and damage numbers, such as <see cref="TroopHeadBarRoot"/>, instead of their base
+    /// types.
+    /// </summary>
     public static void Register(ObjCache cache)
     {
         cache.RegisterCustomObjPool(new ObjPool<TroopSign>(static () => new TroopHeadBarRoot()));

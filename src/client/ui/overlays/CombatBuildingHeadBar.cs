@@ -72,6 +72,7 @@ public sealed class CombatBuildingHeadBar : BuildingSign
     }
 
     /// <summary>Shows new hit points in the bar and on the models of the building.</summary>
+    /// <param name="isActive">True to keep the bar visible for some seconds, as after a hit.</param>
     public override void SetHp(int inCurHp, int inMaxHp, bool isActive)
     {
         base.SetHp(inCurHp, inMaxHp, isActive);
@@ -143,6 +144,7 @@ public sealed class CombatBuildingHeadBar : BuildingSign
         if (!PerformUtil.IsResIdValid(strGoHalfBlood)) return;
         GoHalfBloodEff = ResourcesUtil.SpawnFromResId(
             strGoHalfBlood, MapMgr.Instance.MapObjRoot, _inst.GetPosition(), Quaternion.Identity, Vector3.One);
+        // Turn the fire like the building. Unlike the rotation above, this one is relative to the parent.
         if (GoHalfBloodEff.IsAlive()) GoHalfBloodEff.Transform.LocalRotation = _inst.rotation;
     }
 }

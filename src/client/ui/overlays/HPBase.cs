@@ -11,7 +11,7 @@ public class HPBase
     /// <summary>The colour that was set last, or none.</summary>
     BattleConst.E_HeadBarColor _headBarColorState;
 
-    /// <summary>Forgets the last colour, so that the next call sets the colour in any case.</summary>
+    /// <summary>Forgets the last colour, so that the next call of <see cref="SetHpColor"/> sets the colour in any case.</summary>
     public void InitHpColor() => _headBarColorState = BattleConst.E_HeadBarColor.none;
 
     /// <summary>Sets the length and colour of a bar. With a maximum of 0 hit points, the bar stays as it is.</summary>

@@ -20,7 +20,9 @@ public sealed class HeadBarDepth : Component
         /// </summary>
         public EngineObject? obj;
 
-        /// <summary>Depth of the widget, relative to the depth of the sign.</summary>
+        /// <summary>
+        /// Depth of the widget, relative to the depth of the sign. <see cref="InvalidDepth"/> leaves the widget at its own depth.
+        /// </summary>
         public int depth = InvalidDepth;
     }
 

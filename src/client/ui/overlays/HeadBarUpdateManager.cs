@@ -171,7 +171,7 @@ public sealed partial class HeadBarUpdateManager : Component
             if (sign!.GetSelf() is { } signTransform) sign.UpdateDepth(DepthAt(signTransform));
     }
 
-    /// <summary>Sets the depths of all other moving signs.</summary>
+    /// <summary>Sets the depths of the moving signs that do not belong to troops.</summary>
     void UpdateHeadBarDepth()
     {
         foreach (var sign in m_HeadBarDepthList)

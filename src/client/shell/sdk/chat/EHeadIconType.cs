@@ -3,7 +3,7 @@ namespace Trelm.Shell;
 /// <summary>Where the picture of a player comes from.</summary>
 public enum EHeadIconType
 {
-    /// <summary>A picture that belongs to the game.</summary>
+    /// <summary>A picture that comes with the game.</summary>
     Default,
 
     /// <summary>A picture that the player has uploaded.</summary>

@@ -4,7 +4,9 @@ using Cache = Trelm.Shell.MovrinImAvatarDownAssistantUtil;
 
 namespace Trelm.Shell;
 
-/// <summary>Shows a player's picture in the <see cref="UIImage"/> of the same object: an uploaded one, or one of the game.</summary>
+/// <summary>
+/// Shows a player's picture in the <see cref="UIImage"/> of the same object: an uploaded picture, or one that comes with the game.
+/// </summary>
 [Exposed]
 public sealed class MovrinImAvatar : Component
 {
@@ -47,15 +49,15 @@ public sealed class MovrinImAvatar : Component
         if (_downUrl.Length > 0) Cache.StartDown(_saveUidPath, _downUrl);
     }
 
-    /// <summary>Sets whether a picture of the game or a downloaded one is shown.</summary>
-    /// <param name="type">1 for a picture of the game, 2 for a downloaded one. Other values are ignored.</param>
+    /// <summary>Sets whether a picture that comes with the game or a downloaded one is shown.</summary>
+    /// <param name="type">1 for a picture that comes with the game, 2 for a downloaded one. Other values are ignored.</param>
     public void SetCurHeadIconType(int type)
     {
         if (type == Default) _curHeadIconType = EHeadIconType.Default;
         else if (type == Download) _curHeadIconType = EHeadIconType.Download;
     }
 
-    /// <summary>Shows a picture of the game. A downloaded picture that was shown before is removed from memory.</summary>
+    /// <summary>Shows a picture that comes with the game. A downloaded picture that was shown before is removed from memory.</summary>
     public void SetDefaultTexture(Texture? texture)
     {
         if (ShowsDownload && Cache.GetSaveTextureByUid(_saveUidPath).IsAlive())

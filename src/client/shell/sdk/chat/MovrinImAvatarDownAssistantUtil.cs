@@ -21,7 +21,7 @@ public sealed class MovrinImAvatarDownAssistantUtil : Component
     /// <summary>Greatest size of a picture file in bytes.</summary>
     const int MaxLength = 4 << 20;
 
-    /// <summary>Number of checks at which no image shows a picture until it is unloaded.</summary>
+    /// <summary>A picture is unloaded after this number of checks at which no image has shown it.</summary>
     const int TextureStrayTime = 30;
 
     /// <summary>Seconds between two checks for unused pictures.</summary>
@@ -149,7 +149,7 @@ public sealed class MovrinImAvatarDownAssistantUtil : Component
         unusedUids.Clear();
     }
 
-    /// <summary>Downloads a user's picture, stores it as a file, and notifies the scripts.</summary>
+    /// <summary>Downloads a user's picture and stores it as a file. Notifies the scripts when the download has ended or failed.</summary>
     static IEnumerator<Wait> Download(string uid, string url)
     {
         using var request = new HttpRequest(url) { TimeOut = TimeOut, MaxLength = MaxLength }.Send();
@@ -158,7 +158,7 @@ public sealed class MovrinImAvatarDownAssistantUtil : Component
         if (request.Failed) DebugUtil.LogE("loading is faile" + request.Error);
         else if (Texture2D.CanLoad(request.Body, MovrinImAvatar.MaxSide)) Store(uid, request.Body);
         else DebugUtil.LogE($"loading is faile: {url} is no picture, or larger than {MovrinImAvatar.MaxSide} pixels");
-        // No image shows the new picture yet.
+        // This also happens after a failed download. No image shows the new picture yet, so start to count its images at 0.
         _uidTexRefCountDic[uid] = 0;
         _uidTimeStayCountDic[uid] = TextureStrayTime;
         _processingUidIconList.Remove(uid);

@@ -24,7 +24,7 @@ public sealed class DirectPlaySceneSFX : Component
 
     protected override void OnStarted() => m_instIndex = PlayOneShot();
 
-    /// <summary>Moves the sound with the object, if this is set.</summary>
+    /// <summary>Moves the sound to the position of the object, if <see cref="isMovePos"/> is set.</summary>
     protected override void OnFrame()
     {
         if (!isMovePos || m_instIndex == None || AudioManager.Instance is not { } audio) return;

@@ -13,7 +13,7 @@ public sealed class UIButtonSFX : Component
     /// <summary>The kind of control on the object, which decides what sounds a click has.</summary>
     public enum ButtonType { Button, Toggle, Tab, ItemIcon }
 
-    /// <summary>An additional sound of a click.</summary>
+    /// <summary>An additional sound of a click. For a toggle, it has a condition: the state that the click leads to.</summary>
     [Exposed]
     public sealed class SFXWithCondition
     {
@@ -38,8 +38,8 @@ public sealed class UIButtonSFX : Component
     public string EventPath = "";
 
     /// <summary>
-    /// Path of the fallback sound. It plays for each tab, and for the icon of an item if <see cref="LuaOverrided"/> is set and
-    /// <see cref="SFXList"/> is empty.
+    /// Path of the fallback sound for controls that have no other sound. These are all tabs, and the icons of items if
+    /// <see cref="LuaOverrided"/> is set and <see cref="SFXList"/> is empty. Despite the name, colours do not matter.
     /// </summary>
     public string ColorOverrideEventPath = "event:/UI/UI_button_unable";
 
@@ -48,7 +48,7 @@ public sealed class UIButtonSFX : Component
     /// <summary>True when scripts choose the sound of an item's icon, by setting <see cref="ColorOverrideEventPath"/>.</summary>
     public bool LuaOverrided;
 
-    /// <summary>Object with the icon of the item.</summary>
+    /// <summary>Object that shows the picture of the item. The client only stores it for scripts.</summary>
     public GameObject? Source;
 
     public List<SFXInfo> sprite2sfxTable = [];
@@ -64,18 +64,21 @@ public sealed class UIButtonSFX : Component
         else PlayOneShot();
     }
 
-    /// <summary>
-    /// Plays the sounds of a click. Buttons and toggles play their own sound (<see cref="EventPath"/>), and all types except tabs play the
-    /// additional sounds in <see cref="SFXList"/>. Tabs play the fallback sound (<see cref="ColorOverrideEventPath"/>). So does the icon of
-    /// an item without an additional sound, if scripts choose its sound.
-    /// </summary>
+    /// <summary>Plays the sounds of a click. The type of the control decides which ones.</summary>
+    /// <remarks>
+    /// Button: its own sound (<see cref="EventPath"/>) and the additional sounds (<see cref="SFXList"/>).<br/>
+    /// Toggle: its own sound and the additional sounds for its new state.<br/>
+    /// Icon of an item: the additional sounds. If there are none, the fallback sound (<see cref="ColorOverrideEventPath"/>).<br/>
+    /// Tab: only the fallback sound.
+    /// </remarks>
     public void PlayOneShot()
     {
         var needsFallback = type switch
         {
             ButtonType.Button or ButtonType.Toggle => false,
-            // Scripts choose the sound of an icon by setting the fallback. Without them, the icon has only the additional sounds.
+            // An icon has a fallback sound only if scripts have chosen one.
             ButtonType.ItemIcon => LuaOverrided,
+            // Only tabs are left.
             _ => true,
         };
         if (type is ButtonType.Button or ButtonType.Toggle) Play(EventPath);

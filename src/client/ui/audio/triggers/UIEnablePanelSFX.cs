@@ -25,7 +25,8 @@ public sealed class UIEnablePanelSFX : Component
 
     static UIEnablePanelSFX() => App.RunEnded += static () => isPlayed = false;
 
-    /// <summary>Plays the sound, unless it should play only once and a panel was shown before.</summary>
+    /// <summary>Plays the sound. <see cref="playType"/> decides whether this happens for every panel or only for the first one.</summary>
+    /// <param name="obj">Not used.</param>
     public void PlayOneShot(GameObject? obj)
     {
         if (playType == PlayType.JustOnce && isPlayed) return;

@@ -24,16 +24,16 @@ public sealed class CameraZoomObjScaleCtrl : UpdatableT<CameraZoomObjScaleCtrl, 
     /// <summary>Further objects that are scaled.</summary>
     public List<Transform>? scaleTransList;
 
-    /// <summary>Renderers that are visible only up to the low height.</summary>
+    /// <summary>Renderers that are hidden while the camera is above <see cref="lowHeight"/>.</summary>
     public Renderer[]? hideRenders;
 
-    /// <summary>Collider that is enabled only up to the low height.</summary>
+    /// <summary>Collider that is disabled while the camera is above <see cref="lowHeight"/>.</summary>
     public Collider? hideCollider;
 
-    /// <summary>Widgets that are visible only up to the low height.</summary>
+    /// <summary>Widgets that are hidden while the camera is above <see cref="lowHeight"/>.</summary>
     public Widget[]? hideUIWidges;
 
-    /// <summary>Objects that are moved far away while the camera is above the low height.</summary>
+    /// <summary>Objects that are moved out of sight while the camera is above <see cref="lowHeight"/>.</summary>
     public GameObject[]? hideObjs;
 
     /// <summary>Height of the camera at the last update.</summary>
@@ -76,7 +76,8 @@ public sealed class CameraZoomObjScaleCtrl : UpdatableT<CameraZoomObjScaleCtrl, 
     }
 
     /// <summary>
-    /// Moves the objects of <see cref="hideObjs"/> far away while the camera is above the low height, and back again when it is lower.
+    /// Hides the objects of <see cref="hideObjs"/> while the camera is above <see cref="lowHeight"/>, by moving them out of sight. Moves
+    /// them back when the camera is lower.
     /// </summary>
     public void UpdateHideObjs()
     {
@@ -102,7 +103,10 @@ public sealed class CameraZoomObjScaleCtrl : UpdatableT<CameraZoomObjScaleCtrl, 
         }
     }
 
-    /// <summary>Brings all hidden objects back, and prepares the stored positions for the current list of objects.</summary>
+    /// <summary>
+    /// Moves all hidden objects back to their original positions. Then replaces the stored positions by empty ones for the objects that
+    /// <see cref="hideObjs"/> contains now.
+    /// </summary>
     public void CleanData()
     {
         ShowHiddenObjects();

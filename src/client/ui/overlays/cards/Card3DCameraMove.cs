@@ -6,13 +6,21 @@ namespace Trelm.UI;
 /// </summary>
 public sealed class Card3DCameraMove : Card3DLayers
 {
+    /// <summary>Factor for all movements of the layers.</summary>
+    const float MoveFactor = 0.2f;
+
     /// <summary>Distance that a layer moves for each pixel of a drag.</summary>
-    const float DragStep = 0.1f * 0.2f;
+    const float DragStep = 0.1f * MoveFactor;
 
-    /// <summary>Distance that a layer moves for each square pixel that is added to the squared distance between two fingers.</summary>
-    const float PinchStep = 0.001f * 0.2f;
+    /// <summary>
+    /// Distance that a layer moves when the square of the distance between two fingers grows by 1. The distance between the fingers is in
+    /// pixels.
+    /// </summary>
+    const float PinchStep = 0.001f * MoveFactor;
 
-    /// <summary>Speed at which a layer follows its target: the share of the remaining way per second.</summary>
+    /// <summary>
+    /// Speed at which a layer follows its target. At 60 frames per second, the layer moves 5/60 of the remaining way in each frame.
+    /// </summary>
     const float FollowRate = 5f;
 
     /// <summary>The layers have sprung back when the sum of their squared distances is below this value.</summary>
@@ -21,7 +29,10 @@ public sealed class Card3DCameraMove : Card3DLayers
     /// <summary>Factors for the movement of the layers along each axis.</summary>
     [Exposed] public float moveSpeedX = 1f, moveSpeedY = 1f, moveSpeedZ = 1f;
 
-    /// <summary>Speed at which the layers spring back: the share of the remaining way per second.</summary>
+    /// <summary>
+    /// Speed at which the layers spring back. With a speed of 1 and 60 frames per second, they move 1/60 of the remaining way in each
+    /// frame.
+    /// </summary>
     [Exposed] public float backSpeed = 1f;
 
     /// <summary>Largest distance of each layer from its rest position, for each axis.</summary>
@@ -63,7 +74,7 @@ public sealed class Card3DCameraMove : Card3DLayers
         }
         else if (Input.TouchCount >= 2)
         {
-            // Begin to move the layers by spreading two fingers.
+            // From now on, the layers of the card move when the two fingers spread.
             SetTouchState(isTouching: true);
         }
         else

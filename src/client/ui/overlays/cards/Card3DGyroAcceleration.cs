@@ -12,7 +12,7 @@ public sealed class Card3DGyroAcceleration : Card3DLayers
         public float sensitivity, maxXspeed, maxYspeed;
     }
 
-    /// <summary>Factor from the rotation rate of the device to the movement of a layer.</summary>
+    /// <summary>Factor from the rotation rate of the device, in radians per second, to the movement of a layer in each frame.</summary>
     const float TurnStep = 0.2f;
 
     /// <summary>The device counts as still while the squared movements of the layers add up to less than this value.</summary>
@@ -32,10 +32,13 @@ public sealed class Card3DGyroAcceleration : Card3DLayers
 
     public SetUp setUp = new();
 
-    /// <summary>Speed at which a layer returns, over the part of the way that it has already returned (0 to 1).</summary>
+    /// <summary>
+    /// Speed at which a layer returns, over the part of the way that it has already returned (0 to 1). With a speed of 3 and 60 frames per
+    /// second, the layer moves 3/60 of the remaining way in each frame.
+    /// </summary>
     public Curve traceBackSpeed = new();
 
-    /// <summary>For each layer, how far it moves with a turn of the device.</summary>
+    /// <summary>For each layer, a factor for its movement. The differences between the layers make the card seem to have depth.</summary>
     public List<float> speedList = [];
 
     /// <summary>For each layer, how far it may move sideways from its rest position.</summary>
@@ -47,10 +50,13 @@ public sealed class Card3DGyroAcceleration : Card3DLayers
     /// <summary>Seconds for which the device has been still.</summary>
     float accumulateTime;
 
-    /// <summary>Sum of the squared movements of the layers since the device was last in motion.</summary>
+    /// <summary>
+    /// Sum of the squared distances that the layers have moved since the last call of <see cref="ResetStillness"/>. The device counts as
+    /// still while this sum is small.
+    /// </summary>
     float accumulateBias;
 
-    /// <summary>True while the layers move back.</summary>
+    /// <summary>True while the layers return to their rest positions.</summary>
     bool isTraceBack;
 
     public Card3DGyroAcceleration() => motionMode = MotionMode.Rotation;
@@ -137,9 +143,14 @@ public sealed class Card3DGyroAcceleration : Card3DLayers
     }
 
     /// <summary>
-    /// Returns true when the layers move along an axis. To select axes, the two settings name one axis and None, two different axes, or All
-    /// twice. Any other combination selects no axis.
+    /// Returns true when the settings <see cref="motionAxial1"/> and <see cref="motionAxial2"/> select an axis.
     /// </summary>
+    /// <remarks>
+    /// One axis and None: this axis is selected.<br/>
+    /// Two different axes: both are selected.<br/>
+    /// All and All: every axis is selected.<br/>
+    /// Any other combination selects no axis.
+    /// </remarks>
     bool Moves(MotionAxial axis)
     {
         var areEqual = motionAxial1 == motionAxial2;

@@ -54,6 +54,7 @@ public abstract class Card3DLayers : Component
     /// <summary>
     /// Moves a layer back towards its rest position. However long the frame, the layer does not move beyond this position.
     /// </summary>
+    /// <param name="factor">Share of the remaining way that the layer moves. A value of 1 or more moves it the whole way.</param>
     /// <returns>The square of the remaining distance.</returns>
     protected float Return(int index, float factor)
     {

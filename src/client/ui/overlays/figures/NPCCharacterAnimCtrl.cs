@@ -30,7 +30,7 @@ public sealed class NPCCharacterAnimCtrl : Component
     /// <summary>The object of the character.</summary>
     [Exposed] public GameObject? CharacterObj;
 
-    /// <summary>Value of the shader's fade-in, over the seconds since the fade began.</summary>
+    /// <summary>Value of the shader's fade-in, over the seconds since the fade began. 1 hides the character, 0 shows it normally.</summary>
     [Exposed] public Curve ShowAnimCurve = new();
 
     /// <summary>Duration of the fade in seconds.</summary>
@@ -39,7 +39,7 @@ public sealed class NPCCharacterAnimCtrl : Component
     /// <summary>True to set the three shader values below on each new character.</summary>
     [Exposed] public bool StartSetMatValue;
 
-    /// <summary>Value of the shader's fade-in for a new character.</summary>
+    /// <summary>Value of the shader's fade-in for a new character. 1 hides the character, 0 shows it normally.</summary>
     [Exposed] public float CCMaterialValue;
 
     /// <summary>Strength of the colour for a new character.</summary>
@@ -81,10 +81,11 @@ public sealed class NPCCharacterAnimCtrl : Component
         m_curStartime = Clock.GameTime;
     }
 
-    /// <summary>
-    /// Sets a property of the shader on all sprite meshes. Their other properties become equal to those of the last sprite mesh. A negative
-    /// value is ignored.
-    /// </summary>
+    /// <summary>Sets a property of the shader on all sprite meshes. A negative value is ignored.</summary>
+    /// <remarks>
+    /// All sprite meshes get the same properties: those of the last sprite mesh, with the new value. This removes all differences between
+    /// them.
+    /// </remarks>
     [Exposed]
     public void SetMeshRenderProperValue(float value, string propertyName)
     {
@@ -134,8 +135,8 @@ public sealed class NPCCharacterAnimCtrl : Component
             m_startPlay = elapsed < AnimPeriodTime;
             if (m_startPlay) SetMeshRenderProperValue(ShowAnimCurve.Evaluate(elapsed), FadeInProperty);
         }
-        // Each call of SetMeshRenderProperValue() also notes that the character has shader values. So these values are set only once, and
-        // not at all when a fade has already begun.
+        // The calls below set the flag _mHasSetMatValue, so each character gets these values only once. A fade sets the same flag. So a
+        // character whose fade has already begun does not get them at all.
         if (StartSetMatValue && !_mHasSetMatValue)
         {
             SetMeshRenderProperValue(CCMaterialValue, FadeInProperty);
@@ -151,7 +152,7 @@ public sealed class NPCCharacterAnimCtrl : Component
         if (MeshDepthOffset == 0) return;
         for (var i = 0; i < m_spriteMeshIns.Length; i++)
         {
-            // From 2 on, the offset is added to the original order of each mesh. Any other value becomes the order of all meshes.
+            // A value of 2 or more is added to the original order of each mesh. The value 1 and all negative values replace this order.
             var isRelative = MeshDepthOffset >= 2;
             m_spriteMeshIns[i].SortingOrder = isRelative ? MeshDepthOffset + meshDepth[i] : MeshDepthOffset;
         }

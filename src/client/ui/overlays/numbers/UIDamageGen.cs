@@ -11,10 +11,10 @@ public sealed class UIDamageGen
     /// <summary>Number of columns for each kind of number.</summary>
     public int columnFast = 1, columnNormal = 3, columnBreak = 3, columnAoe = 3;
 
-    /// <summary>Distance between two columns, for each kind of number.</summary>
+    /// <summary>Distance in world units between two columns of numbers, for each kind of number.</summary>
     public float colIntervalFast = 0.2f, colIntervalNormal = 0.5f, colIntervalBreak = 0.5f, colIntervalAoe = 0.2f;
 
-    /// <summary>Seconds after which a column is free again, for each kind of number.</summary>
+    /// <summary>Seconds after which the next number may appear in the same column, for each kind of number.</summary>
     public float colddownFast = 10f, colddownNormal = 0.5f, colddownBreak = 0.5f, colddownAoe = 10f;
 
     /// <summary>For each kind of number, the real time at which each column was last used. Null before <see cref="Init"/>.</summary>
@@ -39,7 +39,7 @@ public sealed class UIDamageGen
         }
     }
 
-    /// <summary>Returns the lists with the times of the columns to the pool.</summary>
+    /// <summary>Returns the four lists that <see cref="Init"/> has taken to the pool.</summary>
     public void Destroy()
     {
         Release(ref listFastColTime);
@@ -82,7 +82,7 @@ public sealed class UIDamageGen
     /// </summary>
     /// <param name="colTime">Real time at which each column was last used. The time of the chosen column is updated.</param>
     /// <param name="column">Number of columns.</param>
-    /// <param name="colInterval">Distance between two columns.</param>
+    /// <param name="colInterval">Distance between two columns, in world units.</param>
     /// <param name="colddown">Seconds after which a column is free again.</param>
     [NotExposed]
     public static float GetOffset(List<double>? colTime, int column, float colInterval, float colddown)
@@ -113,8 +113,11 @@ public sealed class UIDamageGen
     /// Returns the position of the next number: the given one, moved sideways to a free column, so that the number does not cover earlier
     /// ones. The columns lie side by side along the z axis.
     /// </summary>
-    static Vector3 MoveToColumn(Vector3 position, List<double>? times, int column, float interval, float cooldown) =>
-        position with { Z = position.Z + GetOffset(times, column, interval, cooldown) };
+    /// <param name="times">Real time at which each column was last used. With null, the position stays the same.</param>
+    /// <param name="interval">Distance between two columns, in world units.</param>
+    /// <param name="cooldown">Seconds after which a column is free again.</param>
+    static Vector3 MoveToColumn(Vector3 position, List<double>? times, int columnCount, float interval, float cooldown) =>
+        position with { Z = position.Z + GetOffset(times, columnCount, interval, cooldown) };
 
     /// <summary>Returns the position of the next number for an explosion or a skill. These share their columns.</summary>
     Vector3 MoveToAoeColumn(Vector3 position) => MoveToColumn(position, listAoeColTime, columnAoe, colIntervalAoe, colddownAoe);

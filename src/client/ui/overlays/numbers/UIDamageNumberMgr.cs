@@ -22,7 +22,7 @@ public sealed class UIDamageNumberMgr : MonoSingletonT<UIDamageNumberMgr>
     public UIDamageNumber? fastAni, normalAni, breakAni, troopAni, buildingAni, aoeAni;
     public UIDamageNumber? skillAni, skillRecoverAni, troopSkillAni, troopSkillRecoverAni;
 
-    // The visible numbers of each kind.
+    // The numbers of each kind that are visible now. Despite their names, these lists contain no unused objects.
 
     readonly List<DamageNumber> poolFastDN = [], poolNormalDN = [], poolBreakDN = [], poolTroopDN = [], poolBuildingDN = [], poolAoeDN = [];
     readonly List<DamageNumber> poolSkillDN = [], poolSkillRecoverDN = [], poolTroopSkillDN = [], poolTrropSkillRecoverDN = [];

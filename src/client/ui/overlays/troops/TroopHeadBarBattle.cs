@@ -41,8 +41,8 @@ public sealed class TroopHeadBarBattle : TroopHeadBarNode
     UIStarObjCtrl? _starCtrl;
     TableLayout? _starTable;
 
-    /// <summary>True when the banner can turn round to show the officer.</summary>
-    bool _isInOfficerAnim;
+    /// <summary>True when the troop has an officer, so that the banner can turn round to show the officer.</summary>
+    bool _canShowOfficer;
 
     /// <summary>True while the hit points are visible.</summary>
     bool _isHpActive = true;
@@ -81,7 +81,7 @@ public sealed class TroopHeadBarBattle : TroopHeadBarNode
         Rewind(_hintFXTweenColor);
         base.Destroy();
         _curState = BarState.Army;
-        _isInOfficerAnim = false;
+        _canShowOfficer = false;
         ForgetWidgets();
 
         static void Rewind(Tween? tween)
@@ -183,7 +183,7 @@ public sealed class TroopHeadBarBattle : TroopHeadBarNode
     public void UpdateMainOfficerIcon() => SetPortrait(_mainOfficerIcon, m_rootData.troop?.GetMainOfficerIcon());
     public void UpdateSubOfficerIcon() => SetPortrait(_subOfficerIcon, m_rootData.troop?.GetSubOfficerIcon());
 
-    /// <summary>Shows the stars of the troop, if there are enough of them.</summary>
+    /// <summary>Shows the stars of a troop that has at least <see cref="ShowStarLimit"/> stars.</summary>
     public void UpdateStar()
     {
         if (!_starCtrl.IsAlive() || !_starTable.IsAlive()) return;
@@ -212,7 +212,7 @@ public sealed class TroopHeadBarBattle : TroopHeadBarNode
     public void ChangeHeadBarType(BarShowType changeType)
     {
         if (!_rootAnim.IsAlive() || _subOfficerRoot is null) return;
-        if (changeType == _curShowType || !_isInOfficerAnim) return;
+        if (changeType == _curShowType || !_canShowOfficer) return;
         _curShowType = changeType;
         if (_rootAnim.Object.ActiveInHierarchy) _rootAnim.Play(changeType == BarShowType.Army ? ArmyAnimName : OfficerAnimName);
     }
@@ -351,15 +351,16 @@ public sealed class TroopHeadBarBattle : TroopHeadBarNode
     void UpdateSkill(bool isNewBanner)
     {
         if (!_rootAnim.IsAlive() || !_skillCD.IsAlive()) return;
-        var barState = m_rootData.troop?.IsHaveOfficer() == true ? BarState.ChangeAnim : BarState.Army;
+        var hasOfficer = m_rootData.troop?.IsHaveOfficer() == true;
+        var barState = hasOfficer ? BarState.ChangeAnim : BarState.Army;
         var hasOfficerChanged = barState != _curState;
         if (hasOfficerChanged || isNewBanner)
         {
             _curState = barState;
-            _isInOfficerAnim = barState == BarState.ChangeAnim;
-            SetActive(_skillCD.Object, _isInOfficerAnim);
-            SetActive(_skillCDBg?.Object, _isInOfficerAnim);
-            if (!_isInOfficerAnim)
+            _canShowOfficer = hasOfficer;
+            SetActive(_skillCD.Object, hasOfficer);
+            SetActive(_skillCDBg?.Object, hasOfficer);
+            if (!hasOfficer)
             {
                 SetHeadBarShowImmediate(BarShowType.Army);
             }
@@ -371,7 +372,7 @@ public sealed class TroopHeadBarBattle : TroopHeadBarNode
                 SetHeadBarShowImmediate(showsArmy ? BarShowType.Army : BarShowType.Officer);
             }
         }
-        _skillCD.fillAmount = _isInOfficerAnim ? m_rootData.troop!.GetSkillCDPercent() : 0f;
+        _skillCD.fillAmount = _canShowOfficer ? m_rootData.troop!.GetSkillCDPercent() : 0f;
         HideEffectAfter(_subOfficerAnimTime, _subOfficerRoot, ref _startPlaySubOfficerTime);
         HideEffectAfter(_targetFXTime, _targetFX, ref _startPlayTargetFXTime);
         HideEffectAfter(_hintFXTime, _hitFXTweenAlpha?.Object, ref _startPlayHintFXTime);

@@ -46,7 +46,7 @@ public sealed class TroopHeadBarRally : TroopHeadBarNode
         MoveTo(_sptIcon, new(leftEdge + Overlap, 17.7f, -16.6f));
     }
 
-    /// <summary>Moves the flag beside the banner, which is visible while the troop is selected.</summary>
+    /// <summary>Moves the flag to its position for a selected troop, which is beside the banner.</summary>
     public void UpdateSelectedPos()
     {
         var hasOfficer = m_rootData.troop?.IsHaveOfficer() == true;

@@ -72,7 +72,8 @@ public sealed class TroopHeadBarReloading : TroopHeadBarNode
         }
         else if (weapon.IsKatyushaReloading())
         {
-            // A weapon that reloads after each shot always has a countdown. Any other weapon has one only while it reloads.
+            // IsKatyushaReloading() is true while a rocket launcher, or another weapon with several shots, reloads. For a weapon that
+            // reloads after each shot, it is always true.
             // The troop can have a reloading time of its own, which replaces that of the weapon.
             var reloadTime = unit.Troop is { ClipReloadTime: > 0f } troop ? troop.ClipReloadTime : weapon.m_data.clipReloadTime;
             ShowCountdown(reloadTime - unit.fReloadingPastTime, reloadTime, Color.White);
@@ -113,6 +114,7 @@ public sealed class TroopHeadBarReloading : TroopHeadBarNode
         foreach (var unit in m_rootData.troop?.m_units ?? [])
         {
             if (!unit.IsAlive) continue;
+            // TotalBattleEnterTime is the number of seconds that a figure waits before its first shot in a battle.
             var isReadyFirst = _minReloadingTimeUnit is null || unit.TotalBattleEnterTime < _minReloadingTimeUnit.TotalBattleEnterTime;
             if (isReadyFirst) _minReloadingTimeUnit = unit;
         }

@@ -390,9 +390,10 @@ public sealed partial class TroopHeadBarRoot : TroopSign
         ShowName();
     }
 
-    /// <summary>Shows the parts for a selected troop: the banner, and the name together with the power.</summary>
+    /// <summary>Shows the parts for a selected troop: the banner, and a plate with its name and power.</summary>
     void EnterSelect()
     {
+        // The plate for a selected troop (_childSelected) also contains the name, so hide the plate that shows only the name.
         _childName?.Hide();
         _childBattle?.Show();
         _childBattle?.UpdateSelectedPos();

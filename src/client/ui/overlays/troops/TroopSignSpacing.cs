@@ -8,6 +8,8 @@ namespace Trelm.UI;
 /// </summary>
 sealed class TroopSignSpacing
 {
+    // Pixels of a sign are the units in which its widgets are laid out. Their size on the screen depends on the camera.
+
     /// <summary>Space between two signs, in pixels of the signs.</summary>
     const float Gap = 4f;
 
@@ -72,7 +74,7 @@ sealed class TroopSignSpacing
                 shift = FindFreeShift(area, presentShift: sign.Shift.GetValueOrDefault() * scale);
                 occupied.Add(area with { X = area.X + shift.X, Y = area.Y + shift.Y });
             }
-            // Convert the shift from pixels of the screen to world units.
+            // Convert the shift from pixels of the screen to world units. A sign that is out of view has no shift. The scale is never 0.
             shift /= scale;
             // A sign that has just appeared takes its position at once. All others move to theirs gradually.
             if (sign.Shift is { } previousShift) shift = Vector2.Lerp(previousShift, shift, moveShare);
@@ -146,7 +148,8 @@ sealed class TroopSignSpacing
             var shift = FindFreeShiftTowards(direction, area);
             // The sign covers nothing, so it can stay in its place.
             if (shift == Vector2.Zero) return shift;
-            // The distance from the current shift counts half as much as the length.
+            // Prefer a short shift that is close to the current one, so that the sign does not jump between two places that are about as
+            // good. The distance from the current shift counts half as much as the length.
             var cost = shift.Length() + Vector2.Distance(shift, presentShift) * 0.5f;
             if (cost < leastCost)
             {
