@@ -16,10 +16,10 @@ public sealed class CameraZoom
     public float cameraMinHeight { get; set; }
     public float cameraMaxHeight { get; set; }
 
-    /// <summary>Distance that the camera moves along the x axis for each unit that it rises, by the height of the camera.</summary>
+    /// <summary>For each height of the camera, the distance that it moves along the x axis while it rises by one unit.</summary>
     public Curve? posVer { get; set; }
 
-    /// <summary>Distance that the camera moves along the z axis for each unit that it rises, by the height of the camera.</summary>
+    /// <summary>For each height of the camera, the distance that it moves along the z axis while it rises by one unit.</summary>
     public Curve? posHor { get; set; }
 
     public Curve? rotX { get; set; }
@@ -27,7 +27,9 @@ public sealed class CameraZoom
     public Curve? rotZ { get; set; }
     public Curve? worldMapRotX { get; set; }
 
-    /// <summary>Degrees that are added to the camera's field of view at each zoom step.</summary>
+    /// <summary>
+    /// For each height of the camera, the degrees by which its field of view grows. They are added again with each step of the zoom.
+    /// </summary>
     public Curve? fov { get; set; }
 
     /// <summary>Distance from the camera at which the distance fog begins, by the height of the camera.</summary>

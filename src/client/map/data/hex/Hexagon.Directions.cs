@@ -30,7 +30,10 @@ public static partial class Hexagon
     /// <inheritdoc cref="GetDirectionAxial"/>
     public static int GetDirectionROffset(Int2 a, Int2 b) => GetDirectionAxial(ToAxial(a), ToAxial(b));
 
-    /// <summary>Returns the index of the corner of a that points towards b.</summary>
+    /// <summary>
+    /// Returns the corner of node <paramref name="a"/> that points towards node <paramref name="b"/>: its index, clockwise from the upper
+    /// right.
+    /// </summary>
     public static int GetDirectionROffsetPointy(Int2 a, Int2 b)
     {
         var (x, y) = ToAxial(b) - ToAxial(a);
@@ -51,7 +54,8 @@ public static partial class Hexagon
         var isPositiveLarger = x + y >= 0f;
         if (x > 0f) return isPositiveLarger ? 1 : 2;
 
-        // A vector exactly to the south-west (x = 0) also gets here. Its result is 4, although the corners 2 and 3 are nearer.
+        // A vector exactly to the south-west (x = 0) also gets here. Its result is 4, although the corners 2 and 3 are nearer. There is no
+        // technical reason for this exception, but scripts may rely on it.
         return isPositiveLarger ? 5 : 4;
     }
 

@@ -134,7 +134,7 @@ public static partial class Hexagon
     public static List<Int2> GetLineROffsetList(Vector2 a, Vector2 b, float step, in Layout ly)
     {
         ArgumentOutOfRangeException.ThrowIfNegativeOrZero(step);
-        // Even on a very short line, check the point in the middle.
+        // Near a corner, even a very short line can cross a third node between its ends. So always check the point in the middle, too.
         var intervalCount = Math.Max(2, (int)MathF.Round(Vector2.Distance(a, b) / step));
         var interval = (b - a) * (1f / intervalCount);
         var nodes = new List<Int2>();

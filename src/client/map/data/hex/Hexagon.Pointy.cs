@@ -5,15 +5,22 @@ namespace Trelm.Map;
 // otherwise a corner.
 public static partial class Hexagon
 {
-    /// <summary>Returns the point at the centre of a node.</summary>
+    /// <summary>Converts the column and row of a node to the "Pointy" coordinates of its centre.</summary>
     public static Int2 ROffsetToPointy(int ix, int iy) => new(2 * ix + (iy & 1), iy + (iy & MagicMask) / 2 - ix);
 
-    /// <summary>Returns the column and row of the node that has its centre at a point in "Pointy" coordinates.</summary>
+    /// <summary>
+    /// Returns the column and row of a node whose centre is given in "Pointy" coordinates, the finer grid of all node centres and corners.
+    /// </summary>
     public static Int2 ROffsetFromPointy(int ix, int iy)
     {
-        // The centre of a node has x = 2 * column, plus 1 in odd rows. Its y is 3 * (row / 2) - column, plus 1 in odd rows. So the sum of y
-        // and the column is a multiple of 3 in even rows only. Calculate the row from this sum. MagicMask clears the lowest bit of x.
+        // The centre of a node has these coordinates, where row / 2 is rounded down:
+        //     x = 2 * column               y = 3 * (row / 2) - column           in even rows
+        //     x = 2 * column + 1           y = 3 * (row / 2) - column + 1       in odd rows
+        // For example, the node in column 2 and row 3 has its centre at (5, 2).
+
+        // MagicMask clears the lowest bit of x, so that this is also right in odd rows.
         var column = (ix & MagicMask) / 2;
+        // The sum of y and the column is a multiple of 3 in even rows, and greater by 1 in odd rows.
         var sum = iy + column;
         var oddRow = sum % 3 != 0 ? 1 : 0;
         return new(column, oddRow + 2 * (sum - oddRow) / 3);
@@ -22,14 +29,19 @@ public static partial class Hexagon
     [NotExposed] public static void ROffsetToPointy(int ix, int iy, out int ox, out int oy) => (ox, oy) = ROffsetToPointy(ix, iy);
     [NotExposed] public static void ROffsetFromPointy(int ix, int iy, out int ox, out int oy) => (ox, oy) = ROffsetFromPointy(ix, iy);
 
-    /// <summary>Gets the point that is nearest to axial coordinates with fractions.</summary>
+    /// <summary>
+    /// Converts axial coordinates with fractions to the "Pointy" coordinates of the nearest point, which is the centre or a corner of a
+    /// node.
+    /// </summary>
     public static void HexRoundPointy(float qf, float rf, out int q, out int r)
     {
         var pointy = AxialPointy[0].Transform(qf, rf);
         HexRoundAxial(pointy.X, pointy.Y, out q, out r);
     }
 
-    /// <summary>Returns the point, a centre or a corner, that is nearest to a position on the ground.</summary>
+    /// <summary>
+    /// Converts a position on the ground to the "Pointy" coordinates of the nearest point, which is the centre or a corner of a node.
+    /// </summary>
     public static Int2 PointyFromWorld(float x, float y, in Layout ly)
     {
         var axial = ly.TransformFrom(x, y);
@@ -37,7 +49,9 @@ public static partial class Hexagon
         return new(q, r);
     }
 
-    /// <summary>Returns the position of a point on the ground.</summary>
+    /// <summary>
+    /// Returns the position on the ground of a point that is given in "Pointy" coordinates: the centre or a corner of a node.
+    /// </summary>
     public static Vector2 PointyToWorld(int ix, int iy, in Layout ly)
     {
         var axial = AxialPointy[1].Transform(ix, iy);

@@ -45,7 +45,11 @@ public static partial class Hexagon
     public static Int2 GetROffsetRotateAroundPivot(Int2 pivot, Int2 offset, int times, bool clockwise) =>
         ToROffset(ToAxial(pivot) + Rotate(ToAxial(offset), times, clockwise));
 
-    /// <summary>Returns the node at an offset from the pivot. The offset is given by the node that it leads to from node (0, 0).</summary>
+    /// <summary>Returns the node at an offset from the pivot.</summary>
+    /// <param name="offset">
+    /// The node to which the same offset leads from node (0, 0). A difference of columns and rows would not do, because it leads to
+    /// different places from even and odd rows.
+    /// </param>
     public static Int2 GetROffsetFromPivotAndOffset(Int2 pivot, Int2 offset) => ToROffset(ToAxial(pivot) + ToAxial(offset));
 
     /// <summary>Returns the node on the opposite side of a centre, at the same distance.</summary>

@@ -44,7 +44,8 @@ public static partial class Hexagon
     ];
 
     /// <summary>
-    /// Offsets to the nearest nodes beyond the corners by column and row: first for nodes in even rows, then for nodes in odd rows.
+    /// Offsets by column and row to the six nodes to which the corners of a node point. These nodes are two steps away. The first list is
+    /// for nodes in even rows, the second for nodes in odd rows.
     /// </summary>
     public static Int2[][] DirectionsROffsetAniso =
     [
@@ -53,13 +54,20 @@ public static partial class Hexagon
     ];
 
     /// <summary>Matrix from axial coordinates to positions on the ground for an outer radius of 1, and its inverse.</summary>
-    public static Matrix2x2[] AxialWorld = [new(Sqrt3, Sqrt3h, 0f, 1.5f, 1f), new(0.57735026f, -Inv3, 0f, 0.6666667f, 1f)];
+    public static Matrix2x2[] AxialWorld =
+        [new(Sqrt3, Sqrt3h, 0f, 1.5f, scale: 1f), new(0.57735026f, -Inv3, 0f, 0.6666667f, scale: 1f)];
 
-    /// <summary>Matrix from "Pointy" coordinates to positions on the ground for an outer radius of 1, and its inverse.</summary>
-    public static Matrix2x2[] PointyWorld = [new(Sqrt3h, 0f, 0.5f, 1f, 1f), new(1.1547005f, 0f, -0.57735026f, 1f, 1f)];
+    /// <summary>
+    /// Matrix from "Pointy" coordinates (the grid of all node centres and corners) to positions on the ground for an outer radius of 1, and
+    /// its inverse.
+    /// </summary>
+    public static Matrix2x2[] PointyWorld =
+        [new(Sqrt3h, 0f, 0.5f, 1f, scale: 1f), new(1.1547005f, 0f, -0.57735026f, 1f, scale: 1f)];
 
-    /// <summary>Matrix from axial to "Pointy" coordinates, and its inverse.</summary>
-    public static Matrix2x2[] AxialPointy = [new(2f, 1f, -1f, 1f, 1f), new(Inv3, -Inv3, Inv3, 0.6666667f, 1f)];
+    /// <summary>
+    /// Matrix from axial coordinates to "Pointy" coordinates (the grid of all node centres and corners), and its inverse.
+    /// </summary>
+    public static Matrix2x2[] AxialPointy = [new(2f, 1f, -1f, 1f, scale: 1f), new(Inv3, -Inv3, Inv3, 0.6666667f, scale: 1f)];
 
     public static Int2 ROffsetToAxial(int ix, int iy) => new(ix - (iy & MagicMask) / 2, iy);
     public static Int2 ROffsetFromAxial(int ix, int iy) => new(ix + (iy & MagicMask) / 2, iy);

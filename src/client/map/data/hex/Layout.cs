@@ -13,7 +13,7 @@ public struct Layout(Vector2 origin, float tileSize, float coordinateScale, Matr
     /// <summary>Matrix from axial coordinates of nodes to positions on the ground, relative to <see cref="origin"/>.</summary>
     public Matrix2x2 m0 = Scaled(to, tileSize * coordinateScale);
 
-    /// <summary>Inverse of <see cref="m0"/>.</summary>
+    /// <summary>Matrix from positions on the ground, relative to <see cref="origin"/>, to axial coordinates of nodes.</summary>
     public Matrix2x2 m1 = Scaled(from, 1f / (tileSize * coordinateScale));
 
     public readonly Vector2 TransformTo(float x, float y) => m0.Transform(x, y) + origin;

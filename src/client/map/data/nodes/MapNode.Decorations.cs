@@ -1,7 +1,7 @@
 namespace Trelm.Map;
 
-// The controller that shows the decorations of a node. A MapNode is only a copy of the node on the map, so each change of the controller
-// is written back with SetNode.
+// This part of MapNode creates and releases the controller that shows the decorations of the node. A MapNode is only a copy of the node on
+// the map, so each change of the controller is written back with SetNode.
 public partial struct MapNode
 {
     /// <summary>Returns true when the templates of all decorations are loaded. Unknown decorations are ignored.</summary>

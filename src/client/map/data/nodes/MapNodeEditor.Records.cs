@@ -64,7 +64,10 @@ public partial struct MapNodeEditor
         isMainland = (oldBits >> 15 & 1) != 0;
     }
 
-    /// <summary>Converts the node for the running game, which keeps only the first decorations and has other ids for them.</summary>
+    /// <summary>
+    /// Converts the node for the running game, which has other ids for decorations. Of these, only the first four
+    /// (<see cref="ForegroundData.Capacity"/>) are kept.
+    /// </summary>
     readonly MapNode ToGameNode(MapInfo map)
     {
         var node = new MapNode { basicDataPacked = basicDataPacked };

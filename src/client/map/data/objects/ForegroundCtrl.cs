@@ -54,12 +54,12 @@ public sealed class ForegroundCtrl : IReset, IDisposable
     }
 
     /// <summary>
-    /// Shows the decorations when it is the turn of the job that <see cref="SetVisible(bool, MapInfo)"/> has added. There are no jobs for
-    /// hiding, because that method hides decorations at once.
+    /// Shows the decorations. This is called when it is the turn of the job that <see cref="SetVisible(bool, MapInfo)"/> has added.
     /// </summary>
     public void SetVisible(ForegroundJobParam job)
     {
         jobNode = null;
+        // A job could also hide decorations, but there are no such jobs so far: SetVisible(false) hides them at once.
         isVisible = job.isVisible;
         if (!isVisible || World2D.Instance?.mapInst is not { } map) return;
         if (gameObjects.Count == 0)
@@ -113,6 +113,7 @@ public sealed class ForegroundCtrl : IReset, IDisposable
     /// </summary>
     void RequestDecorations(MapInfo info)
     {
+        // Do nothing if the decorations are shown already, or if scripts have removed the forest here (isHidden).
         if (isVisible || isHidden) return;
         var jobs = ForegroundJobParam.GetCoroutines(visible: true);
         if (jobNode is not null)
@@ -138,7 +139,8 @@ public sealed class ForegroundCtrl : IReset, IDisposable
         }
         isVisible = false;
         if (gameObjects.Count == 0) return;
-        // If the node is not loaded, keep the objects. Reset() releases them when the controller returns to the pool.
+        // The decorations of a node are hidden before the node is unloaded, so it should still be loaded here. If it is not, log this and
+        // keep the objects. Reset() releases them when the controller returns to the pool.
         var isNodeLoaded = info.mapData?.GetNode(nodeIdx).isValid == true;
         if (isNodeLoaded) ReleaseObjects();
         else DebugUtil.LogW($"node {nodeIdx} is invalid, plz check if tile or sector is unloaded!");

@@ -20,7 +20,7 @@ public static class ForegroundHelper
         angle = GetAngle(packed);
     }
 
-    /// <summary>Packs an id and a rotation.</summary>
+    /// <summary>Packs the id of a decoration with its rotation in steps of 60 degrees.</summary>
     public static int SetIdAngle(int id, int angle) => id | (angle & AngleMask) << AngleShift;
 
     /// <summary>Replaces the id in a packed decoration, and returns the new value.</summary>

@@ -15,8 +15,11 @@ public sealed class ObjectActivationZone : Component
     /// <summary>A square of the quadtree is not divided if half of its side is at most this long.</summary>
     const float SmallestSquare = 10f;
 
-    /// <summary>The planes that bound the two views.</summary>
-    readonly Plane[] m_innerPlanes = new Plane[6], m_outerPlanes = new Plane[6];
+    /// <summary>The six planes that bound the inner view. Units are activated when they come into this view.</summary>
+    readonly Plane[] m_innerPlanes = new Plane[6];
+
+    /// <summary>The six planes that bound the outer view. Units are deactivated when they leave this view.</summary>
+    readonly Plane[] m_outerPlanes = new Plane[6];
 
     /// <summary>The active units on the map.</summary>
     readonly HashSet<IActivationUnit> activeUnits = new(64);
@@ -34,13 +37,22 @@ public sealed class ObjectActivationZone : Component
     Vector2 mapCorner;
     Camera? m_camera;
 
-    /// <summary>Distance by which the two views start in front of the camera. Negative values let them start behind it.</summary>
-    public float m_innerZOffset = -1f, m_outerZOffset = -5f;
+    /// <summary>
+    /// Distance by which the inner view, which activates units, starts in front of the camera. A negative value lets it start behind the
+    /// camera.
+    /// </summary>
+    public float m_innerZOffset = -1f;
 
-    /// <summary>Factors by which the camera's field of view is multiplied for the two views.</summary>
-    public float m_innerFOVScale = 1f, m_outerFOVScale = 1f;
+    /// <summary>The same distance for the outer view, which deactivates units that leave it.</summary>
+    public float m_outerZOffset = -5f;
 
-    /// <summary>Angle in degrees by which both views are tilted relative to the camera.</summary>
+    /// <summary>Factor by which the camera's field of view is multiplied for the inner view, which activates units.</summary>
+    public float m_innerFOVScale = 1f;
+
+    /// <summary>The same factor for the outer view, which deactivates units that leave it.</summary>
+    public float m_outerFOVScale = 1f;
+
+    /// <summary>Angle in degrees by which the inner and the outer view are tilted down, compared to the view of the camera.</summary>
     public float m_additionalRotationTilt = 5f;
 
     /// <summary>True to show the quadtree and its units in the debug drawing.</summary>
@@ -146,6 +158,7 @@ public sealed class ObjectActivationZone : Component
         {
             var isInOuterView = Utilities.TestPlanesAABBInternalFast(m_outerPlanes, unit.bounds) != Utilities.TestPlanesResults.Outside;
             if (isInOuterView) continue;
+            // A HashSet allows this during the loop.
             activeUnits.Remove(unit);
             unit.Deactivate();
         }

@@ -3,9 +3,9 @@ namespace Trelm.Map;
 /// <summary>Tests whether something is in view.</summary>
 public interface IIntersectProxy
 {
-    /// <summary>Tests a rectangle on the ground.</summary>
+    /// <summary>Tells whether a rectangle on the ground is completely, partly or not in view.</summary>
     IntersectResult Intersect(Vector2 min, Vector2 max);
 
-    /// <summary>Tests a box.</summary>
+    /// <summary>Tells whether a box is completely, partly or not in view.</summary>
     IntersectResult Intersect(Vector3 min, Vector3 max);
 }

@@ -6,10 +6,10 @@ public sealed class RiverBank
     public int id;
     public List<BiomePrefab> biomePrefabs = [];
 
-    /// <summary>Directions in which the bank continues from this piece.</summary>
+    /// <summary>Directions in which the bank continues from this piece, in a format that only the map editor knows.</summary>
     public string bankDirs = "";
 
-    /// <summary>How likely the map editor chooses this piece.</summary>
+    /// <summary>How likely the map editor chooses this piece. Only the map editor uses this value.</summary>
     public float rate = 1f;
 
     public GameObject? GetPrefabByBiome(BiomeType biome) => biomePrefabs.Find(entry => entry.biomeType == biome)?.prefab;

@@ -73,14 +73,14 @@ public class SectorLoader : IDisposable
         if (DoesAssetExist(path)) ResourcesMgr.Instance.LoadAsync<TextAsset>(path, onLoaded: null);
     }
 
-    /// <summary>
-    /// Writes a sector's file. Returns true when <paramref name="checkMd5"/> is set and the contents differ from the old file.
-    /// </summary>
+    /// <summary>Writes a sector's file, even if its contents stay the same.</summary>
+    /// <param name="checkMd5">True to compare the contents with the old file. This is only needed for the result.</param>
+    /// <returns>True if the contents were compared and have changed.</returns>
     public virtual bool SaveSector(int idx, byte[] data, int size, bool checkMd5) => Save(GetSectorPath(idx), data, size, checkMd5);
 
-    /// <summary>
-    /// Writes the manifest. Returns true when <paramref name="checkMd5"/> is set and the contents differ from the old file.
-    /// </summary>
+    /// <summary>Writes the manifest, even if its contents stay the same.</summary>
+    /// <param name="checkMd5">True to compare the contents with the old file. This is only needed for the result.</param>
+    /// <returns>True if the contents were compared and have changed.</returns>
     public virtual bool SaveManifest(byte[]? data, int size, bool checkMd5) =>
         data is not null && Save(manifestFileName, data, size, checkMd5);
 
@@ -104,7 +104,9 @@ public class SectorLoader : IDisposable
     static bool HasContents(string path, ReadOnlySpan<byte> contents) =>
         File.Exists(path) && File.ReadAllBytes(path).AsSpan().SequenceEqual(contents);
 
-    /// <inheritdoc cref="SaveSector"/>
+    /// <summary>Writes a file, even if its contents stay the same.</summary>
+    /// <param name="checkMd5">True to compare the contents with the old file. This is only needed for the result.</param>
+    /// <returns>True if the contents were compared and have changed.</returns>
     bool Save(string path, byte[] data, int size, bool checkMd5)
     {
         // Without a path, the map has no files.

@@ -11,7 +11,8 @@ public sealed partial class SectorManagerInstance
     const float ChunkReleaseTime = 3f;
 
     /// <summary>
-    /// Limit for the curvature of the world (<see cref="World2D.curvedOffset"/>). Above this, one more column of chunks is visible.
+    /// Limit for the curvature of the world (<see cref="World2D.curvedOffset"/>). Above this, one more column of chunks is shown to the
+    /// left of the view.
     /// </summary>
     const float StrongCurvature = 10f;
 
@@ -60,12 +61,12 @@ public sealed partial class SectorManagerInstance
     {
         var first = GetChunkCoord(min.X, min.Y, clamped: false);
         var last = GetChunkCoord(max.X, max.Y, clamped: false);
-        // The view was calculated for a flat world. If the world is strongly curved, the chunks to the left of this view are visible, too.
+        // In a strongly curved world, also show one more column of chunks. It is always the one to the left of the view.
         if (isStronglyCurved) first -= new Int2(1, 0);
         var margin = new Int2(KeptAround, KeptAround);
         ReleaseChunks(first - margin, last + margin, autoReleaseTime);
 
-        // One more level than in the settings holds the decorations that are always visible.
+        // Besides the levels of detail in the settings, there is an additional one for decorations that are always visible.
         var levelCount = world.foregroundLODLevels.Count + 1;
         first = Int2.Max(first, Int2.Zero);
         last = Int2.Min(last, chunksPerMap - Int2.One);

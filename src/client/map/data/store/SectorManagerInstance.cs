@@ -115,7 +115,11 @@ public sealed partial class SectorManagerInstance : IDisposable
     /// </summary>
     public bool IsObstructed(int x, int y) => GetNodeOfWorld(x, y) is { isValid: true, isObstructed: true };
 
-    /// <summary>Hides the forest on a node of the world. Returns false only if the node is loaded and has no forest.</summary>
+    /// <summary>Hides the forest on a node of the world.</summary>
+    /// <returns>
+    /// False if the node has no forest. If the node is not loaded, the result is true, because there may be a forest. The world then
+    /// remembers the node, and does not show a forest there later.
+    /// </returns>
     public bool RemoveForest(int x, int y)
     {
         var node = GetNodeOfWorld(x, y);
@@ -139,6 +143,6 @@ public sealed partial class SectorManagerInstance : IDisposable
 
     public void DrawGizmos() => mapData.DrawGizmos(worldPivot);
 
-    /// <summary>Returns the map's node at a node of the world. It is invalid when nothing is loaded there.</summary>
+    /// <summary>Returns the node with the given coordinates in the world. It is invalid when nothing is loaded there.</summary>
     MapNode GetNodeOfWorld(int x, int y) => mapData.GetNode(x - virtualNodePivot.X, y - virtualNodePivot.Y);
 }

@@ -6,15 +6,19 @@ namespace Trelm.Map;
 public abstract partial class SectorManagerT<T>
 {
     /// <summary>Writes the manifest in the current export format.</summary>
-    /// <param name="files">Where to write the manifest: to the map's own files or to those of an export.</param>
+    /// <param name="files">
+    /// Where to write the manifest: to the map's own files or to those of an export. If it is null, nothing is written.
+    /// </param>
     public void SaveManifest(SectorLoader? files)
     {
         var data = SerializeManifest();
         byte[]? packed = null;
         var size = MiscUtil.Compress(data, 0, data.Length, ref packed, hasHeader: true);
 
-        // The loader returns true when the contents of the file have changed, which Save() reports to its caller.
-        isDirty |= files?.SaveManifest(packed, size, checkMd5: setting.type == ExportSetting.ExportType.Editor) ?? false;
+        // When the map editor saves its own files, Save() reports whether any of them has changed. Exports do not report this, so they need
+        // no comparison with the old file.
+        var needsComparison = setting.type == ExportSetting.ExportType.Editor;
+        isDirty |= files?.SaveManifest(packed, size, checkMd5: needsComparison) ?? false;
     }
 
     /// <summary>Returns the uncompressed manifest in the current export format.</summary>
@@ -56,8 +60,8 @@ public abstract partial class SectorManagerT<T>
         }
         finally
         {
-            // Loading builds no meshes itself. This only removes what the last mesh before this map has left in the lists that all mesh
-            // builders share.
+            // Empty the lists that all mesh builders share. They can still hold the data of the last mesh. Loading itself does not use
+            // them.
             MiscUtil.TruncateMeshCache();
         }
     }

@@ -94,7 +94,7 @@ public abstract partial class SectorManagerT<T>
             var isNearView = MathUtils.PointInAABB(keepMin, keepMax, x, y);
             if (isNearView)
             {
-                // For an unpacked tile, this only renews the time stamp.
+                // If the tile is already unpacked, this only renews its time stamp.
                 tile.PrepareTile(prepareForeground: true);
             }
             else if (atOnce || Clock.RealTime - tile.timeStamp >= TILE_UNLOAD_ELAPSED)
@@ -108,9 +108,9 @@ public abstract partial class SectorManagerT<T>
     /// <summary>Loads and unpacks all tiles in a range.</summary>
     void PrepareTiles(Int2 tileMin, Int2 tileMax)
     {
-        // Positions before the first tile are negative and have no tile. Nevertheless keep them up to the size of a sector: integer
-        // division rounds them to the first sector, so LoadTile() loads its file, but unpacks no tile. The file is then ready before the
-        // first tile comes into view.
+        // Load the file of the first sector before its tiles come into view. For this, also go through the positions up to one sector
+        // before the first tile. They are negative and have no tile, but integer division rounds them to the first sector. So LoadTile()
+        // loads the file of this sector and unpacks nothing.
         tileMin = Int2.Max(tileMin, new(1 - config.tilesPerSectorX, 1 - config.tilesPerSectorY));
         tileMax = Int2.Min(tileMax, new(config.tilesPerMapX - 1, config.tilesPerMapY - 1));
         for (var y = tileMin.Y; y <= tileMax.Y; y++)

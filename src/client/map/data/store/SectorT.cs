@@ -36,7 +36,7 @@ public sealed class SectorT<T>(SectorManagerT<T> manager, int idx, uint randomSe
     /// <summary>Value of <see cref="Clock.RealTime"/> when the sector was last used.</summary>
     public float lastActiveTime { get; private set; }
 
-    /// <summary>Number of tiles whose nodes are unpacked.</summary>
+    /// <summary>Number of tiles whose nodes are unpacked. Tiles with blank nodes, which were never saved, do not count.</summary>
     public int activeTileCount
     {
         get;

@@ -32,7 +32,8 @@ public sealed class SectorTileT<T>(SectorT<T> sector, Int2 coord, uint randomSee
     public Int2 mapCoord => manager.config.TileFromSector(sector.coord.X, sector.coord.Y, coord.X, coord.Y);
 
     /// <summary>
-    /// True while the compressed nodes are unpacked. Stays false for a tile without saved nodes, which has blank nodes instead.
+    /// True as long as the tile holds unpacked nodes for which it also has compressed data. False for a tile that was never saved, which
+    /// has blank nodes.
     /// </summary>
     public bool isPrepared { get; private set; }
 
@@ -97,8 +98,8 @@ public sealed class SectorTileT<T>(SectorT<T> sector, Int2 coord, uint randomSee
     }
 
     /// <summary>
-    /// Returns the unpacked nodes to the pool. Blank nodes are kept, because there is no saved data from which they could be unpacked
-    /// again.
+    /// Returns the unpacked nodes to the pool. The blank nodes of a tile that was never saved are kept, because there is no compressed data
+    /// from which they could be unpacked again. For such a tile, <see cref="isPrepared"/> is false.
     /// </summary>
     public void UnPrepareTile()
     {
@@ -173,7 +174,8 @@ public sealed class SectorTileT<T>(SectorT<T> sector, Int2 coord, uint randomSee
         packedVersion = NewestVersion;
         isDirty = false;
 
-        // From now on, blank nodes can be released like others, because they can be unpacked again.
+        // A tile that was never saved had no compressed data before. Now it has, so its nodes can be released and unpacked again like those
+        // of other tiles. Count it as an active tile like them.
         if (!isPrepared)
         {
             isPrepared = true;
