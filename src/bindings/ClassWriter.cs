@@ -19,7 +19,7 @@ sealed class ClassWriter(INamedTypeSymbol type, IReadOnlyList<IMethodSymbol> ext
     /// <summary>For each of the <see cref="members"/>, the C# expression for a pointer to its function.</summary>
     readonly List<string> pointers = [];
 
-    /// <summary>The name of the type in the names of its functions.</summary>
+    /// <summary>The type's part in the names of the generated functions, such as "Trelm_Map_Hexagon" in "Trelm_Map_Hexagon_0".</summary>
     readonly string id = IdOf(type);
     int functionCount;
 

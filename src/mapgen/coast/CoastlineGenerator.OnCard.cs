@@ -28,7 +28,9 @@ public sealed partial class CoastlineGenerator : IDisposable
     /// </summary>
     Material generateCS => material ??= MakeMaterial();
 
-    /// <summary>Marks the coast of the whole map, and lets it grow by one step.</summary>
+    /// <summary>
+    /// Marks the coast of the whole map, and lets it grow into the sea once: one in four sea nodes next to the coast becomes coast as well.
+    /// </summary>
     public void GenerateCoastlineCS(SectorManagerEditor mgr)
     {
         var config = mgr.config;
@@ -48,12 +50,14 @@ public sealed partial class CoastlineGenerator : IDisposable
         PostProcess();
     }
 
-    /// <summary>Marks the coast in one sector, and lets it grow by one step.</summary>
+    /// <summary>
+    /// Marks the coast in one sector, and lets it grow into the sea once: one in four sea nodes next to the coast becomes coast as well.
+    /// </summary>
     /// <param name="packedNodes">The packed data of the sector's nodes, row by row.</param>
     /// <param name="offset">Map coordinates of the first node.</param>
     public void GenerateCoastlineCS(Span<short> packedNodes, Int2 offset) => Run(packedNodes, offset, "FindCoastline", "MarkShallow");
 
-    /// <summary>Lets a coast that is already marked grow by one more step.</summary>
+    /// <summary>Lets a coast that is already marked grow into the sea once more.</summary>
     public void MarkCoastlineCS(Span<short> packedNodes, Int2 offset) => Run(packedNodes, offset, "MarkCoastline");
 
     /// <summary>Creates the textures for the sectors of a map. <see cref="PostProcess"/> destroys them again.</summary>

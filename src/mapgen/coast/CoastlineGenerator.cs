@@ -42,7 +42,8 @@ public sealed partial class CoastlineGenerator
         }
     }
 
-    /// <summary>Marks the coast of one sector.</summary>
+    /// <summary>Finds the coast of one sector, and sets the flags isCoastline and isNearOcean of its nodes.</summary>
+    /// <param name="level">Number of steps by which the coast grows into the sea.</param>
     void GenerateCoastline(SectorT<MapNodeEditor> sector, int level)
     {
         coastlines.Clear();

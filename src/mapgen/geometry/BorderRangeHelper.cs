@@ -5,7 +5,7 @@ namespace Trelm.MapGen;
 /// <summary>Grows and shrinks outlines, and creates meshes of the areas between them.</summary>
 public static class BorderRangeHelper
 {
-    /// <summary>For a smaller distance no new outline is created.</summary>
+    /// <summary>An outline is grown or shrunk only by a distance greater than this.</summary>
     const float MinOffset = 0.1f;
 
     /// <summary>
@@ -52,12 +52,13 @@ public static class BorderRangeHelper
             var isShrinking = offsetSize < 0f;
             if (addBorder && isShrinking)
             {
-                // With addBorder, the mesh still fills the original outline. The smaller outline only adds edges inside of the mesh. So
-                // the holes keep their size, too: larger ones would cut away their original outlines, which have to remain as edges.
+                // Shrinking the area makes its holes larger. Larger holes would cut away their original outlines, which addBorder keeps as
+                // edges of the mesh. So the holes keep their size, like the outer outline.
                 polygon.AddPolyContour(hole, isHole: true);
                 continue;
             }
-            // The hole of a growing area becomes smaller, so its original outline is now an edge in the middle of the mesh.
+            // Growing the area makes its holes smaller. The original outline of a hole then lies in the middle of the mesh. It is only an
+            // edge there, and not the border of a hole.
             if (addBorder) polygon.AddPolyContour(hole, isHole: false);
             polygon.AddPolyContour(changedHole!, isHole: true);
         }

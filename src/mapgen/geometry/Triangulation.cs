@@ -177,7 +177,8 @@ sealed partial class Triangulation
         var hasSplit = false;
         foreach (var side in GetSides())
         {
-            var isCrowded = IsThirdCornerTooClose(side, side) || IsThirdCornerTooClose(side, (side.B, side.A));
+            // Check the triangle to the left of the side, and then the one to its right.
+            var isCrowded = IsThirdCornerTooClose(side, edge: side) || IsThirdCornerTooClose(side, edge: (side.B, side.A));
             if (!isCrowded) continue;
             SplitSide(side);
             hasSplit = true;
@@ -185,8 +186,11 @@ sealed partial class Triangulation
         return hasSplit;
     }
 
-    /// <summary>Returns true if the triangle at one side of an outline's side has its third corner too close to it.</summary>
-    /// <param name="edge">The same side, in the direction that has the triangle on its left.</param>
+    /// <summary>
+    /// Returns true if a triangle next to the outline has its third corner too close to the side that it shares with the outline.
+    /// </summary>
+    /// <param name="side">The shared side.</param>
+    /// <param name="edge">The same side in one of its two directions. The triangle to the left of this direction is checked.</param>
     bool IsThirdCornerTooClose((int A, int B) side, (int A, int B) edge) =>
         thirdCorners.TryGetValue(edge, out var corner) && IsTooClose(side, points[corner]);
 
@@ -197,6 +201,7 @@ sealed partial class Triangulation
     bool ImproveThinTriangles()
     {
         var pointCountBefore = points.Count;
+        // Each triangle has three entries, one for each of its edges. Use only one of them.
         var thinTriangles = thirdCorners.Where(entry => IsMainEntry(entry) && IsThin(entry.Key.A, entry.Key.B, entry.Value)).ToArray();
         foreach (var ((a, b), c) in thinTriangles)
         {
@@ -372,9 +377,10 @@ sealed partial class Triangulation
         if (!isCommonCorner) return false;
         var distanceA = SquaredDistance(points[corner], points[a]);
         var distanceB = SquaredDistance(points[corner], points[b]);
-        // AddPointOnSide cuts both sides of a sharp corner at the same distance from it, so the distances differ only by rounding. In a
-        // corner with an angle below 60 degrees, the edge is shorter than these distances.
-        return Math.Abs(distanceA - distanceB) < 0.001 * distanceA && SquaredDistance(points[a], points[b]) < distanceA;
+        // AddPointOnSide cuts both sides of a sharp corner at the same distance from the corner, apart from rounding.
+        var areEquallyFar = Math.Abs(distanceA - distanceB) < 0.001 * distanceA;
+        // The edge between these two points is shorter than their distance from the corner if the corner has less than 60 degrees.
+        return areEquallyFar && SquaredDistance(points[a], points[b]) < distanceA;
     }
 
     /// <summary>True when the angle in a corner of a triangle is too small, unless two sides of the outline form this angle.</summary>

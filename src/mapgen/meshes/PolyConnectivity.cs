@@ -54,6 +54,7 @@ public class PolyConnectivity : ArrayKernel
         // Check whether the face fits. Nothing in the mesh changes before this is certain.
         if (!FindExistingSides(vertexIdx)) return -1;
         var linkCount = 0;
+        // Other faces can be in the way at a corner of the new face. They then get another place in the order around this vertex.
         if (!PlanFaceMoves(ref linkCount)) return -1;
 
         // Create the missing sides and the face, and then set all links at once.
@@ -68,6 +69,8 @@ public class PolyConnectivity : ArrayKernel
             SetFaceH(m_edgeData[i].heh, fh);
         }
         foreach (var (from, to) in m_nextCache.AsSpan(0, linkCount)) SetNextHalfedgeH(from, to);
+        // A vertex on the boundary of the mesh has to refer to a half-edge on the boundary. Where the new face has taken this half-edge
+        // from the boundary, choose another one.
         for (var i = 0; i < n; i++)
             if (m_edgeData[i].needs_adjust) AdjustOutgoingHalfedge(vertexIdx[i]);
         return fh;
@@ -87,8 +90,8 @@ public class PolyConnectivity : ArrayKernel
     /// <summary>Returns the half-edge from one vertex to another, or -1 when no edge connects them.</summary>
     public int FindHalfedge(int vh0, int vh1)
     {
-        // Go through the half-edges that start at the first vertex. The opposite half-edge of each leads back to this vertex, so the one
-        // that follows it starts there again.
+        // Go through the half-edges that start at the first vertex. The opposite of half-edge t is t ^ 1. It leads back to this vertex, so
+        // the one that follows it starts there again.
         int first = GetHalfedgeVertexH(vh0), t = first;
         while (t >= 0)
         {
@@ -103,6 +106,8 @@ public class PolyConnectivity : ArrayKernel
     /// <summary>Makes a vertex refer to an outgoing half-edge on the boundary of the mesh, if it has one.</summary>
     public void AdjustOutgoingHalfedge(int vh)
     {
+        // Go through the half-edges that start at the vertex. The opposite of half-edge t is t ^ 1. It leads back to the vertex, so the one
+        // that follows it starts there again.
         int first = GetHalfedgeVertexH(vh), t = first;
         while (t >= 0)
         {
@@ -194,11 +199,19 @@ public class PolyConnectivity : ArrayKernel
     }
 
     /// <summary>
-    /// Prepares the corners at which both sides of the new face exist already. Around such a vertex, there can be several gaps between the
-    /// existing faces, and the new face fills one of them. If other faces lie between its two sides, these faces have to move to another
-    /// gap, so that the second side can follow the first. The links for this are only recorded. Returns false when there is no other gap.
+    /// Plans how existing faces make room for the new one. At each corner, its two sides have to follow each other, so faces between them
+    /// have to move to another gap around the vertex. Returns false when there is no other gap.
     /// </summary>
-    /// <param name="linkCount">Number of recorded links. They are set only when the face is sure to fit.</param>
+    /// <remarks>
+    /// A gap is a place around a vertex without a face. For example, a vertex can have these neighbours, in circular order:
+    /// <code>
+    /// side before the corner | gap | faces to move | gap | side after the corner | other faces | another gap | other faces
+    /// </code>
+    /// When the faces have moved to the other gap, there is a single gap between the two sides, which the new face fills.
+    /// </remarks>
+    /// <param name="linkCount">
+    /// Number of links in <see cref="m_nextCache"/>. This method adds links there, but does not set them yet.
+    /// </param>
     bool PlanFaceMoves(ref int linkCount)
     {
         for (var i = 0; i < m_edgeData.Length; i++)
@@ -207,34 +220,42 @@ public class PolyConnectivity : ArrayKernel
             if (before.is_new || after.is_new) continue;
             if (GetNextHalfedgeH(before.heh) == after.heh) continue;
 
-            // Other faces lie between the two sides, and have to move to another gap (a place around the vertex without a face). Each gap
-            // begins with a half-edge on the boundary that ends at the vertex. The gap that the new face fills begins with the side before
-            // the corner, so search for a gap with another beginning. The opposite of half-edge h is h ^ 1, so each step of the loop goes
-            // to the next half-edge that ends at the vertex.
+            // Other faces lie between the two sides, so search for another gap. Each gap begins with a half-edge on the boundary that ends
+            // at the vertex. The opposite of half-edge h is h ^ 1, so each step of the loop goes to the next half-edge that ends there.
             var gapStart = after.heh ^ 1;
             do
             {
                 gapStart = GetNextHalfedgeH(gapStart) ^ 1;
             }
             while (!IsBoundaryHalfedge(gapStart));
+            // The search leads from the side after the corner to the side before it, away from the faces to move. If it has not stopped
+            // earlier, there is no other gap.
             if (gapStart == before.heh) return false;
 
-            // Each link tells which half-edge follows another one. The first two links move the faces between the two sides into this gap:
-            // the start of the gap leads to the first half-edge of these faces, and their last half-edge leads to the one that followed the
-            // start of the gap before. The third link connects the two sides of the new face.
-            m_nextCache[linkCount++] = new(gapStart, GetNextHalfedgeH(before.heh));
-            m_nextCache[linkCount++] = new(GetPrevHalfedgeH(after.heh), GetNextHalfedgeH(gapStart));
+            // Insert the faces between the start and the end of the gap, and let the two sides of the new face follow each other. Each link
+            // tells which half-edge will follow another one.
+            var firstMoved = GetNextHalfedgeH(before.heh);
+            var lastMoved = GetPrevHalfedgeH(after.heh);
+            var gapEnd = GetNextHalfedgeH(gapStart);
+            m_nextCache[linkCount++] = new(gapStart, firstMoved);
+            m_nextCache[linkCount++] = new(lastMoved, gapEnd);
             m_nextCache[linkCount++] = new(before.heh, after.heh);
         }
         return true;
     }
 
     /// <summary>
-    /// Records the links at a corner of the new face: between the sides before and after the corner, and between the half-edges on their
-    /// outside. <see cref="AddFace"/> sets the links when all corners are done, because each corner has to read the old ones. Only the
-    /// half-edge to which the vertex refers is changed at once. It has to lie on the boundary of the mesh, also after the face is added.
+    /// Records the links at a corner of the new face, and updates the half-edge to which the vertex refers. This half-edge has to lie on
+    /// the
+    /// boundary of the mesh.
     /// </summary>
+    /// <remarks>
+    /// <see cref="AddFace"/> sets the links only when all corners are done, because each corner has to read the old ones.
+    /// </remarks>
     /// <param name="vh">The vertex at the corner.</param>
+    /// <param name="before">The side of the new face that ends at the vertex.</param>
+    /// <param name="after">The side of the new face that starts at the vertex.</param>
+    /// <param name="linkCount">Number of links in <see cref="m_nextCache"/>, where this method adds new ones.</param>
     void LinkCorner(int vh, EdgeInfo before, ref EdgeInfo after, ref int linkCount)
     {
         // The half-edges on the outside go in the opposite direction, so they meet the vertex in the opposite order:
@@ -285,8 +306,8 @@ public class PolyConnectivity : ArrayKernel
         public bool is_new;
 
         /// <summary>
-        /// True when the vertex at the start of this side refers to it. Once the new face is added, the side is no longer on the boundary
-        /// of the mesh, so the vertex needs another half-edge.
+        /// True when the vertex at the start of this side needs another half-edge to refer to. A vertex on the boundary of the mesh has to
+        /// refer to a half-edge there, but the new face takes this side from the boundary.
         /// </summary>
         public bool needs_adjust;
     }

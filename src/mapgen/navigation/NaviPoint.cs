@@ -4,7 +4,8 @@ namespace Trelm.MapGen;
 public struct NaviPoint
 {
     /// <summary>
-    /// Clears bit 30 of an index. This only changes negative indices, which stand for a cell outside the rectangle and stay negative.
+    /// Clears bit 30 of an index. This bit is never set in the index of a cell. Only -1, which stands for a cell outside the rectangle,
+    /// becomes another negative number.
     /// </summary>
     const int IndexMask = unchecked((int)0xBFFFFFFF);
 

@@ -10,6 +10,8 @@ public partial class CirclePackingCells
     /// </summary>
     public void Process()
     {
+        // In each pass, Push() computes the forces between overlapping circles, and Move() moves the circles by these forces. Permanent
+        // circles stay where they are (moveAll: false).
         for (var pass = 0; pass < MaxPasses; pass++)
         {
             var hasPushed = Push(moveAll: false);
@@ -22,7 +24,8 @@ public partial class CirclePackingCells
     }
 
     /// <summary>
-    /// Does the same as <see cref="Process"/>, but with only one pass per frame. Here, permanent circles are moved as well.
+    /// Does the same as <see cref="Process"/>, but with only one pass per frame. Unlike there, circles that are marked as
+    /// <see cref="CircleProxy.permanent"/> are moved as well.
     /// </summary>
     public IEnumerator<Wait> ProcessAsync()
     {
@@ -60,8 +63,8 @@ public partial class CirclePackingCells
     }
 
     /// <summary>
-    /// Moves each circle to the centre of the nearest node of a map. Removed circles and exclusions that tools do not show stay where they
-    /// are.
+    /// Moves each circle to the centre of the nearest node of a map. Exclusions, which are circles that remove others, are only moved if
+    /// <see cref="CircleProxy.showExclude"/> is set.
     /// </summary>
     public void AlignCircle(SectorManager manager)
     {
@@ -109,9 +112,10 @@ public partial class CirclePackingCells
     }
 
     /// <summary>
-    /// Adds the forces that push two overlapping circles apart. The larger circle moves farther; if one of the two is permanent, the other
-    /// one moves the whole distance. Returns false when no push is needed or possible.
+    /// Adds the forces that push two overlapping circles apart. Unlike in physics, the larger circle moves farther. Returns false when no
+    /// push is needed or possible.
     /// </summary>
+    /// <param name="moveAll">True to move permanent circles, too. Otherwise, the other circle moves the whole distance.</param>
     static bool PushApart(CircleProxy a, CircleProxy b, bool moveAll)
     {
         var direction = b.center - a.center;

@@ -65,14 +65,17 @@ public partial class CirclePackingCells
     /// <param name="count">Number of circles, approximately.</param>
     public void GenerateRandomScaled(int count)
     {
-        // Together, both grids look like the black fields of a chessboard with twice as many fields as circles. So a field has half the
-        // area that there is for each circle, and its side is shorter by the square root of 1/2. Each grid uses every second column and row
-        // of the board. Adding 1 makes up for the fraction that the division by 2 cuts off, and gives even a small area one place.
-        var side = MathF.Sqrt(worldSize.X * worldSize.Y / count) * 0.70710677f;
-        int columns = (int)MathF.Ceiling(worldSize.X / side) / 2 + 1, rows = (int)MathF.Ceiling(worldSize.Y / side) / 2 + 1;
+        const float SquareRootOfHalf = 0.70710677f;
+        // Together, the circles of both grids lie like the black fields of a chessboard. There are two fields for each circle, so a field
+        // has half the area that there is for a circle.
+        var fieldSide = MathF.Sqrt(worldSize.X * worldSize.Y / count) * SquareRootOfHalf;
+        // Each grid uses every second column and row of the board. Adding 1 gives even a small area one place.
+        var columns = (int)MathF.Ceiling(worldSize.X / fieldSide) / 2 + 1;
+        var rows = (int)MathF.Ceiling(worldSize.Y / fieldSide) / 2 + 1;
         var placeSize = worldSize / new Vector2(columns, rows);
-        AddCircleGrid(columns, rows, placeSize, placeSize / 2f);
-        AddCircleGrid(columns + 1, rows + 1, placeSize, Vector2.Zero);
+        AddCircleGrid(columns, rows, placeSize, firstCenter: placeSize / 2f);
+        // The second grid begins and ends on the border of the rectangle, so it has one more column and row.
+        AddCircleGrid(columns + 1, rows + 1, placeSize, firstCenter: Vector2.Zero);
     }
 
     public void GenerateRandomColors()

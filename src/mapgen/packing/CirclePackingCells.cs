@@ -29,7 +29,7 @@ public partial class CirclePackingCells(CirclePackingCells.RandomMethod method)
     public readonly RandomMethod randomMethod = method;
     public ExcludeMethod excludeMethod;
 
-    /// <summary>This class does not use the value. Callers can store it here.</summary>
+    /// <summary>Has no effect. The value is only kept for callers that set it, such as <see cref="CirclePackingDemo"/>.</summary>
     public Vector2 booster = new(2f);
 
     /// <summary>The corner of the rectangle with the lowest coordinates.</summary>
@@ -111,7 +111,8 @@ public partial class CirclePackingCells(CirclePackingCells.RandomMethod method)
         // Points outside the rectangle also find the circles near its border. Only a point that is both left of and below the rectangle
         // never finds one. There is no technical reason for this exception, but callers may rely on it.
         if (cell is { X: < 0, Y: < 0 }) return null;
-        foreach (var id in TravelCircle(x, y, 1))
+        // The ids also contain -1 for each free place in a cell.
+        foreach (var id in TravelCircle(x, y, extendCell: 1))
             if (id >= 0 && Vector2.Distance(circles[id].center, point) <= basicCircleRadius) return circles[id];
         return null;
     }
@@ -140,7 +141,8 @@ public partial class CirclePackingCells(CirclePackingCells.RandomMethod method)
             var keptInCell = 0;
             for (var i = 0; i < cell.Count; i++)
             {
-                var newId = cell[i] >= 0 ? newIds[cell[i]] : -1;
+                var isFreePlace = cell[i] < 0;
+                var newId = isFreePlace ? -1 : newIds[cell[i]];
                 if (newId >= 0) cell[keptInCell++] = newId;
             }
             cell.RemoveRange(keptInCell, cell.Count - keptInCell);

@@ -56,7 +56,7 @@ public sealed class CirclePackingDemo : Component
         if (randomSeed) seed = RandomSource.Range(MinRandomSeed, int.MaxValue);
         boundMin = -region / 2f;
         boundMax = region / 2f;
-        // The packing only stores the booster, which has no effect.
+        // CirclePackingCells only stores the booster. It has no effect on the circles.
         cells = new(randomMethod) { booster = new(boosterMin, boosterMax) };
         cells.InitCell(boundMin, region, circleRadius, cellSize);
         cells.GenerateRandom(gapRange, density, seed);

@@ -23,10 +23,16 @@ public sealed class CirclePackingGenerator : IDisposable
     /// </summary>
     readonly int MAX_LOOP = 32;
 
+    /// <summary>The material with packing.shader, which does all the work.</summary>
     readonly Material generateCS = new(Shaders.Load("packing.shader"));
 
-    /// <summary>Indices of the shader's passes.</summary>
-    readonly int processForceK, processMovementK, rankK, fileK;
+    /// <summary>Indices of the shader passes that compute the forces on the circles, and that move the circles.</summary>
+    readonly int processForceK, processMovementK;
+
+    /// <summary>
+    /// Indices of the shader passes that find the place of each circle in the lists of the cells, and that write its id there.
+    /// </summary>
+    readonly int findPlacesPass, fillListsPass;
 
     /// <summary>The commands that fill the lists of the cells.</summary>
     readonly CommandBuffer listCommands = new();
@@ -43,8 +49,8 @@ public sealed class CirclePackingGenerator : IDisposable
         var shader = generateCS.Shader!;
         processForceK = shader.FindPass("ProcessForce");
         processMovementK = shader.FindPass("ProcessMovement");
-        rankK = shader.FindPass("Rank");
-        fileK = shader.FindPass("File");
+        findPlacesPass = shader.FindPass("Rank");
+        fillListsPass = shader.FindPass("File");
     }
 
     /// <summary>
@@ -156,10 +162,10 @@ public sealed class CirclePackingGenerator : IDisposable
 
             // Update the lists of the cells: first find the place of each circle in the new lists, and then write its id there.
             generateCS.SetTexture("_Circles", circles.Now);
-            Graphics.Blit(circles.Now, ranks.Now, generateCS, rankK);
+            Graphics.Blit(circles.Now, ranks.Now, generateCS, findPlacesPass);
             FillLists(lists, ranks);
 
-            // Stop when no circle was pushed.
+            // Read back which circles were pushed in this pass. Stop when there is none.
             forces.Download(texels =>
             {
                 for (var i = 0; i < circlesST.Length; i++)
@@ -182,8 +188,11 @@ public sealed class CirclePackingGenerator : IDisposable
     }
 
     /// <summary>
-    /// Fills the lists of the cells again after the circles have moved. Each circle is drawn as a point onto its place in the list.
+    /// Fills the lists of the cells again after the circles have moved. The lists are a texture with one texel for each place. So drawing a
+    /// point on this texel enters a circle there.
     /// </summary>
+    /// <param name="lists">The ids of the circles in each cell.</param>
+    /// <param name="ranks">For each circle, its place in the lists.</param>
     void FillLists(Buffers lists, Buffers ranks)
     {
         generateCS.SetTexture("_Ranks", ranks.Now);
@@ -191,7 +200,7 @@ public sealed class CirclePackingGenerator : IDisposable
         listCommands.SetTarget(lists.Next);
         // Mark all places as free (-1) before the circles are drawn.
         listCommands.ClearTarget(new Color(-1f, -1f, -1f, -1f), depth: false);
-        listCommands.DrawMesh(points, Matrix.Identity, generateCS, pass: fileK);
+        listCommands.DrawMesh(points, Matrix.Identity, generateCS, pass: fillListsPass);
         Graphics.Execute(listCommands);
         lists.Swap();
     }

@@ -25,10 +25,12 @@ public class CircleProxy
     /// <summary>When true, <see cref="CirclePackingCells.Process"/> does not move this circle.</summary>
     public bool permanent;
 
-    /// <summary>When true, <see cref="canShow"/> is true although the circle is an exclusion.</summary>
+    /// <summary>
+    /// True to display the circle although it removes others (<see cref="exclude"/>). Such circles are usually not displayed.
+    /// </summary>
     public bool showExclude;
 
-    /// <summary>When true, <see cref="canShow"/> is true although the circle is permanent.</summary>
+    /// <summary>True to display the circle although it is <see cref="permanent"/>. Permanent circles are usually not displayed.</summary>
     public bool showPermanent;
 
     /// <summary>The packing does not use the value. Callers can store it here.</summary>

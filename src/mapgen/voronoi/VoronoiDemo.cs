@@ -37,7 +37,7 @@ public sealed class VoronoiDemo : Component
     /// <summary>Draws the corners of each region.</summary>
     public bool drawClipper;
 
-    /// <summary>Draws the outline of the square.</summary>
+    /// <summary>Draws the outline of the square that the diagram divides.</summary>
     public bool drawPolyBounding;
 
     /// <summary>Fills each region with its colour.</summary>

@@ -11,6 +11,7 @@ public sealed class HalfedgeTest : Component
 {
     const int NodeCount = 1_000_000;
 
+    /// <summary>Filled when the component starts. Nothing reads the entries.</summary>
     readonly SortedListT<int, int> tt = new(128);
 
     /// <summary>Creates a closed cube from twelve triangles around the origin.</summary>
@@ -66,8 +67,8 @@ public sealed class HalfedgeTest : Component
     }
 
     /// <summary>
-    /// Fills two large arrays in different ways, and then adds and removes entries of a sorted list. The result is not used, and no time is
-    /// measured, so both times in the log are always 0.
+    /// Demonstrates two ways to fill a large array, and then the methods of a sorted list. Nothing uses the results. No time is measured,
+    /// so both times in the log are always 0.
     /// </summary>
     protected override void OnStarted()
     {

@@ -10,7 +10,8 @@ public abstract class ComputeWeights
     public int valence { get; protected set; } = -1;
 
     /// <summary>
-    /// Returns the weights for each number of neighbours up to a maximum. Another call continues after the last computed weight.
+    /// Returns the weights with which a vertex and its neighbours are averaged: first for a vertex without neighbours, then for one
+    /// neighbour, and so on up to a maximum. Another call continues after the last computed weight.
     /// </summary>
     public abstract IEnumerable<Weight> GetWeightIter(int maxValence);
 }

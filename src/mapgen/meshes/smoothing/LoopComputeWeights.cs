@@ -17,7 +17,7 @@ public sealed class LoopComputeWeights : ComputeWeights
     {
         if (neighbours == 0) return default;
         var t = 3.0 + 2.0 * Math.Cos((float)(2.0 * Math.PI / neighbours));
-        // The share of all neighbours together. The vertex itself has the rest.
+        // This formula of Loop subdivision gives the share of all neighbours together. The vertex itself has the rest.
         var share = (40.0 - t * t) / 64.0;
         return new((float)(1.0 - share), (float)(share / neighbours));
     }
