@@ -20,7 +20,7 @@ public sealed partial class AnimationSystem
         /// <summary>
         /// The probabilities of the clips for the current model, as running totals: each value includes the ones before it.
         /// </summary>
-        float[] increaseWeights;
+        float[] cumulativeWeights;
 
         /// <param name="clips">Return the clips of the states to choose from.</param>
         /// <param name="defaultWeights">
@@ -37,7 +37,7 @@ public sealed partial class AnimationSystem
             this.defaultWeights = defaultWeights;
             this.customWeights = customWeights;
             stateIndices = new int[clips.Length];
-            increaseWeights = new float[clips.Length];
+            cumulativeWeights = new float[clips.Length];
         }
 
         /// <summary>Compares two running totals of probabilities.</summary>
@@ -48,12 +48,12 @@ public sealed partial class AnimationSystem
         }
 
         /// <summary>Chooses a random index. The result is the first one whose value is not below a random number from 0 to 1.</summary>
-        /// <param name="increaseWeights">The probabilities as running totals: each value includes the ones before it.</param>
-        public static int Draw(IReadOnlyList<float> increaseWeights)
+        /// <param name="cumulativeWeights">The probabilities as running totals: each value includes the ones before it.</param>
+        public static int Draw(IReadOnlyList<float> cumulativeWeights)
         {
             var randomValue = RandTool.RandRangeFloat(0f, 1f);
             var index = 0;
-            while (index < increaseWeights.Count - 1 && Comparator(increaseWeights[index], randomValue) < 0) index++;
+            while (index < cumulativeWeights.Count - 1 && Comparator(cumulativeWeights[index], randomValue) < 0) index++;
             return index;
         }
 
@@ -62,7 +62,7 @@ public sealed partial class AnimationSystem
         {
             var copy = (AnimationStateGroup)base.Copy();
             copy.stateIndices = new int[stateIndices.Length];
-            copy.increaseWeights = new float[increaseWeights.Length];
+            copy.cumulativeWeights = new float[cumulativeWeights.Length];
             return copy;
         }
 
@@ -77,14 +77,14 @@ public sealed partial class AnimationSystem
             {
                 var clip = clips[i](mesh);
                 stateIndices[i] = system.GetAnimationStateIdx(clip);
-                increaseWeights[i] = hasMeshWeights ? meshWeights![i] : defaultWeights[i];
+                cumulativeWeights[i] = hasMeshWeights ? meshWeights![i] : defaultWeights[i];
             }
         }
 
         /// <summary>Chooses one of the states and enters it.</summary>
         public override void OnEnter(AnimationSystem system)
         {
-            var stateIndex = stateIndices[Draw(increaseWeights)];
+            var stateIndex = stateIndices[Draw(cumulativeWeights)];
             system.SetCurAnimationState(system._animationStates[stateIndex]);
         }
     }

@@ -62,6 +62,7 @@ public sealed partial class AnimationSystem
     /// <summary>Returns whether the clip in which a crew member fires a gun has ended.</summary>
     static bool HasCrewFired(AnimationSystem system)
     {
+        // A weapon with the id 0 stands for no weapon.
         var hasWeapon = system._bindedCombatUnit.MainWeapon is { m_data.id: not 0 };
         var duration = hasWeapon ? system._bindedCombatUnit.MainWeapon.m_data.FireAnimDuration : CrewFireTime;
         return system.CheckCurAnimationStatePastTime(duration);
@@ -83,6 +84,7 @@ public sealed partial class AnimationSystem
             Clip(static mesh => mesh.IdleJumpIndex),
             Clip(static mesh => mesh.IdleCheckGunIndex),
         ];
+        // The probabilities are running totals: 80% for the normal clip, 4% for the next one, and so on.
         var randomIdle = Add(new AnimationStateGroup(
             [
                 static mesh => mesh.NormalIdleIndex, static mesh => mesh.IdleHeadLeftRight, static mesh => mesh.IdleDustedIndex,
@@ -99,7 +101,7 @@ public sealed partial class AnimationSystem
         Stance lying = new(
             Begin: Clip(static mesh => mesh.ProneAttackBeginIndex), Fire: Clip(static mesh => mesh.ProneAttackingIndex),
             Aim: Clip(static mesh => mesh.ProneAttackIdleIndex), End: Clip(static mesh => mesh.ProneAttackEndIndex));
-        // The default probabilities always select the first posture.
+        // The first running total is already 1, so soldiers always stand, unless their model defines other probabilities.
         var attack = Add(new AnimationStateGroup(
             [
                 static mesh => mesh.StandAttackBeginIndex, static mesh => mesh.SquatAttackBeginIndex,
@@ -115,6 +117,7 @@ public sealed partial class AnimationSystem
         var walkLeft = Clip(static mesh => mesh.WalkLeftIndex1, isLoop: true);
         var walkRight = Clip(static mesh => mesh.WalkRightIndex1, isLoop: true);
 
+        // No transition leads directly to these three states. The group finds them by their clips.
         Clip(static mesh => mesh.DeathIndex1, fade: 0f);
         Clip(static mesh => mesh.DeathIndex2, fade: 0f);
         Clip(static mesh => mesh.DeathIndex3, fade: 0f);
@@ -125,6 +128,7 @@ public sealed partial class AnimationSystem
         var lyingDeath = Clip(static mesh => mesh.DeathProneIndex);
         var fly1 = Clip(static mesh => mesh.DeathFlyIndex1, fade: 0f);
         var fly2 = Clip(static mesh => mesh.DeathFlyIndex2, fade: 0f);
+        // Again, the first clip is always chosen, unless the model defines other probabilities.
         var flyingDeath = Add(new AnimationStateGroup(
             [static mesh => mesh.DeathFlyIndex1, static mesh => mesh.DeathFlyIndex2], [1f, 1f], static mesh => mesh.DeathFlyWeight));
         var slide1 = Clip(static mesh => mesh.DeathFlySlide1, fade: 0f);
@@ -187,6 +191,7 @@ public sealed partial class AnimationSystem
         AddDeath(lyingTurnRight, lyingDeath);
 
         crewFire.AddTransition(HasCrewFired, idle);
+        // Crew members who die while they fire also fall like lying soldiers.
         AddDeath(crewFire, lyingDeath);
         throwGrenade.AddTransition(TryEndSecondaryShot, idle);
         AddDeath(throwGrenade, death);

@@ -53,18 +53,18 @@ public sealed partial class AnimationSystem
     /// <summary>Sets whether the thrown soldier slides along the ground.</summary>
     public void SetIsDeathSlide(bool isSliding) => _isDeathSlide = isSliding;
 
-    /// <summary>
-    /// Selects the first of three ways in which a vehicle can die. The clip starts when <see cref="SetIsDead"/> is set, too.
-    /// </summary>
+    // A vehicle has three death clips. The selected one starts when SetIsDead is called, too.
+
+    /// <summary>Selects the first death clip, in which the vehicle keeps its turret.</summary>
     public void SetVehicleDeath1(bool isPlayed) => _isVehicleDeath1 = isPlayed;
 
-    /// <summary>Selects the second way in which a vehicle can die: its turret is blown off.</summary>
+    /// <summary>Selects the second death clip. If the vehicle is a tank, its turret is blown off at the same time.</summary>
     public void SetVehicleDeath2(bool isPlayed) => _isVehicleDeath2 = isPlayed;
 
-    /// <summary>Starts the clip of a tank whose turret was blown off and has landed now.</summary>
+    /// <summary>Sets whether the turret that was blown off has landed. The last clip of the wreck then starts.</summary>
     public void SetVehicleDeath2End(bool isPlayed) => _isVehicleDeath2End = isPlayed;
 
-    /// <summary>Selects the third way in which a vehicle can die: like the first one, but with another animation clip.</summary>
+    /// <summary>Selects the third death clip, in which the vehicle keeps its turret.</summary>
     public void SetVehicleDeath3(bool isPlayed) => _isVehicleDeath3 = isPlayed;
 
     /// <summary>
@@ -80,7 +80,7 @@ public sealed partial class AnimationSystem
     public float GetStretchSpeedScale() => _stretchSpeedScale;
 
     /// <summary>
-    /// Stores the part of the unfolding clip at which a gun starts to unfold. No transition uses it; it can only be read again.
+    /// Stores a position in the clip of a gun that unfolds. The client neither uses nor checks this number; it can only be read again.
     /// </summary>
     public void SetStretchStartPercent(float percent) => _stretchStartPercent = percent;
     public float GetStretchStartPercent() => _stretchStartPercent;

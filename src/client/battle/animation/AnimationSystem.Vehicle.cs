@@ -3,8 +3,7 @@ using Trelm.Foundation;
 namespace Trelm.Battle;
 
 /// <summary>
-/// Creates the states of vehicles and guns: idling, driving, firing to each side of the hull and dying in three ways. Towed guns also fold
-/// and unfold.
+/// Creates the states of vehicles and guns: idling, driving, firing to each side of the hull and dying. Towed guns also fold and unfold.
 /// </summary>
 public sealed partial class AnimationSystem
 {
@@ -46,7 +45,7 @@ public sealed partial class AnimationSystem
     static bool IsOrderedToFold(AnimationSystem system) => system.CheckVehicleStateSOF(EStretchOrFold.E_Folding);
     static bool IsOrderedToUnfold(AnimationSystem system) => system.CheckVehicleStateSOF(EStretchOrFold.E_Stretching);
 
-    /// <summary>Returns whether the vehicle dies in the first of three ways, see <see cref="SetVehicleDeath1"/>.</summary>
+    /// <summary>Returns whether the vehicle dies with the first of its three death clips.</summary>
     static bool DiesFirstWay(AnimationSystem system) => system._isDead && system._isVehicleDeath1;
 
     /// <summary>
@@ -62,6 +61,7 @@ public sealed partial class AnimationSystem
             actionEnter = static unit => unit.PlayAudioTurretRot(isActive: true),
             actionExit = static unit => unit.PlayAudioTurretRot(isActive: false),
         });
+        // The probabilities are running totals: 90% for the normal clip, and the rest for the special one.
         var randomIdle = Add(new AnimationStateGroup(
             [static mesh => mesh.IdleAnimIndex, static mesh => mesh.SpecialIdleAnimIndex], [0.9f, 1f]));
         var fireForward = Clip(static mesh => mesh.FireForwardAnimIndex);
@@ -125,7 +125,7 @@ public sealed partial class AnimationSystem
             .AddTransition(IsOrderedToFold, fold)
             .AddTransition(DiesFirstWay, death1);
         // A gun can be ordered to fight while it is folding, so it has to be able to unfold at once. Otherwise it would stay folded and
-        // never fire.
+        // never fire. Without this order, the gun counts as folded in the next update, because SetFoldState always returns true.
         fold.AddTransition(IsOrderedToUnfold, unfold)
             .AddTransition(static system => system.SetFoldState(EStretchOrFold.E_Close), folded);
         folded.AddTransition(IsOrderedToUnfold, unfold)
@@ -139,7 +139,7 @@ public sealed partial class AnimationSystem
             if (state != runRight) state.AddTransition(DrivesRight, runRight);
         }
 
-        // Lets a vehicle die in this state, in one of three ways.
+        // Lets a vehicle die in this state, with one of three death clips.
         void AddDeath(AnimationState state)
         {
             state.AddTransition(DiesFirstWay, death1)

@@ -31,8 +31,10 @@ public sealed partial class GroundTrailsManager
         /// <summary>Places in the mesh that are reserved for the next points of the track.</summary>
         readonly Queue<int> unusedPlaces = new(TrailObject.GroupSize);
 
-        /// <summary>The first place of each group that the track has reserved.</summary>
-        readonly List<int> groups = new(4);
+        /// <summary>
+        /// The groups of places that the track has reserved in the mesh. Each group is stored as the index of its first place.
+        /// </summary>
+        readonly List<int> reservedGroups = new(4);
 
         /// <summary>Position of the newest point.</summary>
         Vector3 lastPosition;
@@ -54,10 +56,13 @@ public sealed partial class GroundTrailsManager
         }
 
         /// <summary>Adds a point to the track if the figure has moved far enough since the last one.</summary>
-        /// <param name="isBreak">True to end the current track and start a new one here.</param>
+        /// <param name="isBreak">
+        /// True to end the current track. The next point, which follows when the figure has moved far enough, starts a new one.
+        /// </param>
         public void UpdatePosition(Vector3 position, Quaternion rotation, bool isBreak)
         {
             var distance = Vector3.Distance(position, lastPosition);
+            // A figure that has jumped to another place leaves no track on the way.
             isBreak |= distance >= JumpSteps * m_trackingStepLength;
             if (isBreak) BreakTrails();
             if (distance < m_trackingStepLength) return;
@@ -82,10 +87,11 @@ public sealed partial class GroundTrailsManager
         public void BreakTrails()
         {
             foreach (var (place, _) in points) tracks.StartFading(place);
-            foreach (var group in groups) tracks.ReturnFaded(group);
+            // The mesh keeps these places until the points there have faded. Then other tracks can use them.
+            foreach (var firstPlace in reservedGroups) tracks.ReleaseWhenFaded(firstPlace);
             points.Clear();
             unusedPlaces.Clear();
-            groups.Clear();
+            reservedGroups.Clear();
             lastPlace = -1;
         }
 
@@ -117,7 +123,7 @@ public sealed partial class GroundTrailsManager
                 var firstPlace = tracks.TakeGroup();
                 if (firstPlace >= 0)
                 {
-                    groups.Add(firstPlace);
+                    reservedGroups.Add(firstPlace);
                     for (var i = 0; i < TrailObject.GroupSize; i++) unusedPlaces.Enqueue(firstPlace + i);
                 }
                 else if (points.Count > 1) ReuseOldest();

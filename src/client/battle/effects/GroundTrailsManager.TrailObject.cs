@@ -3,12 +3,12 @@ namespace Trelm.Battle;
 public sealed partial class GroundTrailsManager
 {
     /// <summary>
-    /// Draws all tracks with the same material as a single mesh. The mesh has a fixed number of places for the points of tracks. Each track
-    /// reserves groups of places, and returns them when it has ended.
+    /// Draws all tracks with the same material as a single mesh. The mesh has a fixed number of places, each for one point of a track. A
+    /// track reserves groups of places, and releases them when it has ended.
     /// </summary>
     sealed class TrailObject
     {
-        /// <summary>Number of places in a group.</summary>
+        /// <summary>Number of places for points that a track reserves at once.</summary>
         public const int GroupSize = 10;
 
         const int GroupCount = 400;
@@ -27,7 +27,7 @@ public sealed partial class GroundTrailsManager
         readonly int[] triangles = new int[PlaceCount * IndicesPerQuad];
         readonly Stack<int> unusedGroups = new(Enumerable.Range(0, GroupCount).Reverse());
 
-        /// <summary>The groups that have been returned but are still visible, and the time until which they fade.</summary>
+        /// <summary>The groups that have been released but are still visible, and the time until which they fade.</summary>
         readonly Queue<(int Group, float Until)> fadingGroups = new(256);
         readonly Mesh mesh = new() { Name = "[GroundTrail]", Dynamic = true };
         readonly Material material;
@@ -70,6 +70,7 @@ public sealed partial class GroundTrailsManager
             var time = Clock.GameTime;
             var rightVertex = 2 * place;
             var leftVertex = rightVertex + 1;
+            // All tracks lie on the ground, so the shader needs no height. Instead, it reads the time from Y to fade old points.
             vertices[rightVertex] = right with { Y = time };
             vertices[leftVertex] = left with { Y = time };
             uvs[rightVertex] = new(u, 0f);
@@ -79,6 +80,7 @@ public sealed partial class GroundTrailsManager
             {
                 var previousRight = 2 * previousPlace;
                 var previousLeft = previousRight + 1;
+                // The quad consists of two triangles.
                 ReadOnlySpan<int> quad = [previousRight, previousLeft, rightVertex, rightVertex, previousLeft, leftVertex];
                 quad.CopyTo(QuadOf(place));
                 areTrianglesDirty = true;
@@ -108,8 +110,9 @@ public sealed partial class GroundTrailsManager
             areVerticesDirty = true;
         }
 
-        /// <summary>Returns a group whose points are fading. Other tracks can reserve it when the points are no longer visible.</summary>
-        public void ReturnFaded(int firstPlace) => fadingGroups.Enqueue((firstPlace / GroupSize, Clock.GameTime + FadeTime));
+        /// <summary>Releases a group of places whose points are fading. Other tracks can reserve it when the points have faded.</summary>
+        /// <param name="firstPlace">The first place of the group.</param>
+        public void ReleaseWhenFaded(int firstPlace) => fadingGroups.Enqueue((firstPlace / GroupSize, Clock.GameTime + FadeTime));
 
         /// <summary>Frees the groups whose points have faded, and copies all changes to the mesh. Called once per frame.</summary>
         public void Update()

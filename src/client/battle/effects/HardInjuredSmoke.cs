@@ -49,6 +49,7 @@ public sealed class HardInjuredSmoke
     public void Update()
     {
         if (m_Owner is not { } owner || !isEnable) return;
+        // The smoke is only shown at the two nearest zoom levels.
         var isSmokeVisible = owner.IsAlive && owner.isDraw && owner.Troop is not null && CamLayerUtil.CurLayer < CamLayerUtil.Layer3;
         if (!isSmokeVisible)
         {
@@ -82,10 +83,11 @@ public sealed class HardInjuredSmoke
         m_SmokeObj.Transform.SetPlace(owner.GetDummyPointPos(Place), owner.GetDummyPointRot(Place));
     }
 
-    /// <summary>Plays the clip that changes the smoke from the previous state to the current one.</summary>
+    /// <summary>Plays the clip that changes the smoke to that of the current state, in which the vehicle is damaged.</summary>
     void Play(E_HeadBarColor previousState)
     {
-        // In the names of the clips, E stands for no smoke, W for pale smoke and B for dark smoke.
+        // In the names of the clips, E stands for no smoke, W for pale smoke and B for dark smoke. There is no clip for smoke that ends,
+        // because HideFx removes it at once.
         var clip = (previousState, _curColorState) switch
         {
             (E_HeadBarColor.injury, E_HeadBarColor.agony) => "FX_An_Tank_Hurt_Smoke_WtoB",

@@ -1,30 +1,25 @@
 namespace Trelm.Battle;
 
 /// <summary>
-/// Draws the model in a later render queue than usual, as long as this is needed. The render queue belongs to the material, so all models
-/// with the same material are drawn later, too.
+/// Lets scripts draw the model later than usual, in front of all objects that are drawn before it. The render queue belongs to the
+/// material, so all models with the same material are drawn later, too.
 /// </summary>
 public partial class ProduceBuildingAnimCtrl
 {
-    /// <summary>Shader value of the depth test "not equal", for a model that is drawn late.</summary>
-    const float NotEqual = 6f;
-
-    /// <summary>Shader value of the usual depth test "less".</summary>
-    const float Less = 2f;
-
     static readonly ShaderProperty depthTest = "_ZTest";
 
     /// <summary>
-    /// The materials that are drawn late, each with its usual render queue and the number of renderers that need the late drawing.
+    /// The materials that are drawn later than usual, each with its usual render queue and the number of renderers that require this.
     /// </summary>
     static readonly Dictionary<Material, (int Queue, int Users)> drawnLate = [];
 
-    /// <summary>The renderers of this model that are drawn late, with their materials.</summary>
+    /// <summary>The renderers of this model while it is drawn later than usual, with their materials.</summary>
     readonly List<(Renderer Renderer, Material Material)> lateRenderers = [];
 
     static ProduceBuildingAnimCtrl() => App.RunEnded += drawnLate.Clear;
 
     /// <summary>Draws the model in the given render queue, until <see cref="ClearDrawAfterFwdAlpha"/> is called.</summary>
+    /// <param name="renderQueue">A number above the usual one. Objects in a higher queue are drawn later.</param>
     public void SetDrawAfterFwdAlpha(int renderQueue)
     {
         ClearDrawAfterFwdAlpha();
@@ -35,19 +30,21 @@ public partial class ProduceBuildingAnimCtrl
             var isDrawnLate = drawnLate.TryGetValue(material, out var known);
             drawnLate[material] = isDrawnLate ? known with { Users = known.Users + 1 } : (material.RenderQueue, 1);
             material.RenderQueue = renderQueue;
-            SetDepthTest(renderer, NotEqual);
+            // With this test, the model is also visible where another object stands in front of it.
+            SetDepthTest(renderer, DepthTest.NotEqual);
             lateRenderers.Add((renderer, material));
         }
     }
 
     /// <summary>
-    /// Ends the late drawing of this model. A material returns to its usual render queue when no other model needs it in the late one.
+    /// Ends the effect of <see cref="SetDrawAfterFwdAlpha"/>. A material returns to its usual render queue when no other model needs the
+    /// later one.
     /// </summary>
     public void ClearDrawAfterFwdAlpha()
     {
         foreach (var (renderer, material) in lateRenderers)
         {
-            if (renderer.IsAlive()) SetDepthTest(renderer, Less);
+            if (renderer.IsAlive()) SetDepthTest(renderer, DepthTest.Less);
             if (!drawnLate.TryGetValue(material, out var known)) continue;
             if (known.Users > 1)
             {
@@ -61,10 +58,10 @@ public partial class ProduceBuildingAnimCtrl
     }
 
     /// <summary>Sets the depth test of a renderer. Its other shader values stay as they are.</summary>
-    static void SetDepthTest(Renderer renderer, float test)
+    static void SetDepthTest(Renderer renderer, DepthTest test)
     {
         renderer.GetBlock(cachedMatProperty);
-        cachedMatProperty.SetFloat(depthTest, test);
+        cachedMatProperty.SetFloat(depthTest, (float)test);
         renderer.SetBlock(cachedMatProperty);
     }
 }

@@ -61,7 +61,9 @@ public partial class ProduceBuildingAnimCtrl : Component
     /// <summary>Largest height of the camera at which small things, such as the arrow, are visible.</summary>
     public float lowHeight = 55f;
 
-    /// <summary>Not used by the client. Scripts can read this value.</summary>
+    /// <summary>
+    /// Another height of the camera, for the use of scripts. The client itself needs only <see cref="lowHeight"/>.
+    /// </summary>
     public float highHeight = 99f;
     public Vector3 lowScale = Vector3.One, highScale = new(2f);
     public Curve? scaleCurve;
@@ -100,7 +102,9 @@ public partial class ProduceBuildingAnimCtrl : Component
     /// </summary>
     int m_aoSelection;
 
-    /// <summary>Whether the building is shown as selected or attacked.</summary>
+    /// <summary>
+    /// How the shader marks the building: <see cref="Plain"/>, <see cref="Highlighted"/> (selected) or <see cref="Attacked"/>.
+    /// </summary>
     int m_statusParam;
 
     /// <summary>1 when the building is highlighted for an upgrade, otherwise 0.</summary>
@@ -113,8 +117,8 @@ public partial class ProduceBuildingAnimCtrl : Component
     public static PropertyBlock cachedMatProperty => field ??= new();
 
     /// <summary>
-    /// One position for each of the <see cref="hideObjs"/>, or null when there are none. Scripts get a copy of the array, so they have to
-    /// assign it after changing it.
+    /// Stores a position for each of the <see cref="hideObjs"/>, for the use of scripts. Null when there are no such objects. Scripts get a
+    /// copy of the array, so they have to assign it after changing it.
     /// </summary>
     public Vector3[]? cachedHideObjPoses
     {
@@ -211,7 +215,7 @@ public partial class ProduceBuildingAnimCtrl : Component
         RefreshProduceAnimShow();
     }
 
-    /// <summary>Updates everything that depends on the height of the camera. Despite the name, this is only the arrow.</summary>
+    /// <summary>Shows or hides the arrow when the height of the camera has changed. Despite the name, nothing is scaled.</summary>
     public void UpdateScale()
     {
         if (EntityAdminUtil.Running?.dataCacheComp?.curCtrlCam is not { } camera || !camera.IsAlive()) return;
@@ -298,7 +302,9 @@ public partial class ProduceBuildingAnimCtrl : Component
         UpdateFire(1f - value);
     }
 
-    /// <summary>The steps of <see cref="FadeDestroyFactor"/>. At the end, health may change the value again.</summary>
+    /// <summary>
+    /// The steps of <see cref="FadeDestroyFactor"/>. Changes of the health are ignored during the fade, and have an effect again after it.
+    /// </summary>
     IEnumerator<Wait> Fade(float toVal, float fadeTime)
     {
         var value = m_destroyFactor;
@@ -322,6 +328,7 @@ public partial class ProduceBuildingAnimCtrl : Component
         if (health < LargeFireHealth) newFire = ShowFireFxType.Large;
         else if (health <= SmallFireHealth) newFire = ShowFireFxType.Small;
         if (newFire == CurShowFireFx) return;
+        // Cancel the delayed end of an earlier fire. The following steps decide again which fires are visible.
         deActiveSmallFxCor?.Stop();
         var replacesOtherFire = newFire != ShowFireFxType.None && CurShowFireFx != ShowFireFxType.None;
         ShowOrHide(buildFireSmallFx, ShowFireFxType.Small);

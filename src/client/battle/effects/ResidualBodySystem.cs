@@ -99,6 +99,7 @@ public sealed class ResidualBodySystem
     /// <summary>Releases all figures and effects at once.</summary>
     public void Clear()
     {
+        // Releasing a figure can run scripts that change this list, so a foreach loop is not possible.
         while (m_listBody.Count > 0)
         {
             var unit = m_listBody[^1].unit;

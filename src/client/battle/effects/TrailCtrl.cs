@@ -5,16 +5,13 @@ namespace Trelm.Battle;
 /// <summary>Moves its object from one position to another in a given time. A curve defines the height on the way.</summary>
 public sealed class TrailCtrl : Component
 {
-    /// <summary>
-    /// The value of the curve that stands for the height of the first position. With a curve that begins at 0, the movement thus begins
-    /// below that height.
-    /// </summary>
+    /// <summary>The value of the curve that stands for the height of the first position. Lower values lie below that height.</summary>
     const float BeginHeightValue = 0.5f;
 
     /// <summary>The height over the time of the movement, which runs from 0 to 1.</summary>
     public Curve _trailCurve = Curve.Straight((0f, 0f), (1f, 1f));
 
-    /// <summary>True while the object is moved.</summary>
+    /// <summary>True from the start of a movement until <see cref="Init"/> is called.</summary>
     bool _isUpdateTrail;
     Vector3 _beginPos, _endPos;
 
@@ -70,6 +67,7 @@ public sealed class TrailCtrl : Component
         _updateTime += Clock.Delta;
         if (_updateTime >= _updateDuration)
         {
+            // The movement is over. Keep the object at the last position until Init is called.
             Transform.Position = PositionAt(1f);
             return;
         }

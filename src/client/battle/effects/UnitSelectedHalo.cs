@@ -33,8 +33,9 @@ public sealed class UnitSelectedHalo
     public void Update()
     {
         if (this.unit is not { } unit) return;
+        // The rings of single figures are visible only at the nearest zoom level. At the next one, SelectedHalo marks the whole troop.
         var isVisible = isEnable && unit.IsAlive && unit.isDraw && CamLayerUtil.CurLayer < CamLayerUtil.Layer2;
-        // The troop knows whether it is selected or attacked. Without this object, both rings are hidden.
+        // The troop's selectedHalo knows whether the troop is selected or attacked. If this is null, both rings are hidden.
         var troopHalo = isVisible ? unit.Troop?.selectedHalo : null;
         var isNewRing = ShowOrHide(ref selectedRing, troopHalo is { isOwnedSelected: true });
         if (isNewRing) SetRingColor(unit.uType);

@@ -6,24 +6,22 @@ namespace Trelm.Battle;
 /// </summary>
 public sealed class VehicleSmokeParticle : Component
 {
-    /// <summary>The particle systems of group A.</summary>
+    /// <summary>Group A: the particle systems that follow <see cref="CurveFadeInA"/> and <see cref="CurveFadeOutA"/>.</summary>
     public List<ParticleSystem> ListPSA = [];
 
-    /// <summary>The particle systems of group B.</summary>
+    /// <summary>Group B: the particle systems that follow <see cref="CurveFadeInB"/> and <see cref="CurveFadeOutB"/>.</summary>
     public List<ParticleSystem> ListPSB = [];
 
-    // The following curves define the emission rates over the seconds of real time since the start of the fade.
-
-    /// <summary>Emission rate of the particle systems in group A while the smoke fades in.</summary>
+    /// <summary>Emission rate of <see cref="ListPSA"/> over the seconds since the smoke began to fade in.</summary>
     public Curve? CurveFadeInA;
 
-    /// <summary>Emission rate of the particle systems in group A while the smoke fades out.</summary>
+    /// <summary>Emission rate of <see cref="ListPSA"/> over the seconds since the smoke began to fade out.</summary>
     public Curve? CurveFadeOutA;
 
-    /// <summary>Emission rate of the particle systems in group B while the smoke fades in.</summary>
+    /// <summary>Emission rate of <see cref="ListPSB"/> over the seconds since the smoke began to fade in.</summary>
     public Curve? CurveFadeInB;
 
-    /// <summary>Emission rate of the particle systems in group B while the smoke fades out.</summary>
+    /// <summary>Emission rate of <see cref="ListPSB"/> over the seconds since the smoke began to fade out.</summary>
     public Curve? CurveFadeOutB;
 
     /// <summary>Seconds from the start of the fade-out until the effect is released.</summary>
@@ -46,6 +44,7 @@ public sealed class VehicleSmokeParticle : Component
         var time = Clock.RealTime - beginTime;
         var duration = MathF.Max(curveA?.Duration ?? 0f, curveB?.Duration ?? 0f);
         isFading = time <= duration;
+        // Also set the rates when the fade has just ended, so that they reach the ends of their curves.
         Emit(ListPSA, curveA, time);
         Emit(ListPSB, curveB, time);
     }

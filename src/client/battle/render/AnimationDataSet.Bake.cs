@@ -50,6 +50,7 @@ public sealed partial class AnimationDataSet
         m_animationData = [.. m_animationClips.Select(static _ => new AnimationData())];
         var bones = renderer.Bones;
         var additionalBones = m_additionalBones.Select(name => FindChildRecursive(model.Transform, name)).ToArray();
+        // Bone 0 is an additional one that never moves.
         var pixelsPerFrame = PixelsPerBone * (1 + bones.Length + additionalBones.Length);
         if (texture.Width < pixelsPerFrame)
         {
@@ -87,11 +88,14 @@ public sealed partial class AnimationDataSet
 
                 var worldToModel = model.Transform.WorldToLocal;
                 pixels.Clear();
+                // Write bone 0, which never moves, and then the bones of the renderer.
                 WritePose(pixels, Quaternion.Identity, Vector3.Zero);
                 for (var i = 0; i < bones.Length; i++)
                 {
                     var boneToWorld = bones[i]?.LocalToWorld ?? Matrix.Identity;
-                    EncodeWeaponData(i + 1, pixels);
+                    EncodeWeaponData(bone: i + 1, pixels);
+                    // The bind pose takes a vertex from the resting model to its bone. The other two matrices take it from there to its
+                    // place in this frame.
                     WriteBone(pixels, worldToModel * (boneToWorld * mesh.BindPoses[i]), ref previousRotations[i]);
                 }
                 // The shader uses this value to turn the mesh together with the turret. Additional bones do not deform the mesh, so they

@@ -37,8 +37,8 @@ public sealed partial class AnimationDataSet
     }
 
     /// <summary>
-    /// Writes the rotation and position of a bone to its four pixels. They leave one channel unchanged, which belongs to
-    /// <see cref="EncodeWeaponData"/>.
+    /// Writes the rotation and position of a bone to its four pixels. The last two channels stay unchanged: B belongs to
+    /// <see cref="EncodeWeaponData"/>, and A is not used.
     /// </summary>
     public static void EncodeFrame(Quaternion rotation, Vector3 position, Span<Color> pixels)
     {

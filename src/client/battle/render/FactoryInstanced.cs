@@ -68,7 +68,8 @@ public sealed class FactoryInstanced : SingletonT<FactoryInstanced>
             if (!ms_meshes.TryGetValue(meshName, out mesh)) return null;
             CheckQuality(mesh);
         }
-        // Also count the uses here, because Destroy has to know when the last one ends: the mesh must not be found any more after that.
+        // ResourcesMgr counts the uses of the template, but does not tell when the last one ends. Count them here as well, because Destroy
+        // has to remove the mesh from the tables at that moment.
         if (dicMeshRef.TryGetValue(mesh.Object, out var meshRef)) meshRef.refCount++;
         return mesh;
     }
@@ -163,6 +164,7 @@ public sealed class FactoryInstanced : SingletonT<FactoryInstanced>
     /// <summary>Switches the normal map of a mesh on or off, as the quality level requires.</summary>
     void CheckQuality(InstancedSkinnedMesh mesh)
     {
+        // Release a normal map that is not needed. One that is needed is loaded when the mesh is drawn.
         if (!isNormalEnabled) mesh.m_normalTex?.Unlink();
         if (mesh.m_material != null) mesh.m_material.SetKeyword(UnitShader.LodLow, !isNormalEnabled);
     }

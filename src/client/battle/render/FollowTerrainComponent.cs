@@ -12,14 +12,17 @@ public sealed class FollowTerrainComponent : Component
     /// <summary>True when each direct child is also moved to the ground, at its own position.</summary>
     public bool followTerrainInChildren;
 
-    /// <summary>Moves all marked objects in a hierarchy to the ground. If there is none, the topmost object itself is moved.</summary>
+    /// <summary>
+    /// Moves all objects with an enabled <see cref="FollowTerrainComponent"/> in a hierarchy to the ground. If there is none, the topmost
+    /// object itself is moved.
+    /// </summary>
     public static void FollowTerrain(GameObject target)
     {
         if (!FollowTerrainRecursively(target)) FollowTerrainSingleObject(target);
     }
 
-    /// <summary>Moves only the marked objects in a hierarchy to the ground.</summary>
-    /// <returns>True when any object is marked.</returns>
+    /// <summary>Moves the objects with an enabled <see cref="FollowTerrainComponent"/> in a hierarchy to the ground.</summary>
+    /// <returns>True when the hierarchy has such an object.</returns>
     public static bool FollowTerrainRecursively(GameObject? target)
     {
         if (target == null) return false;

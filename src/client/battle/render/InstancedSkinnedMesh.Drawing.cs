@@ -9,7 +9,7 @@ namespace Trelm.Battle;
 /// </summary>
 public sealed partial class InstancedSkinnedMesh
 {
-    /// <summary>How many times farther than the figure its shadow can reach.</summary>
+    /// <summary>How far a shadow reaches from the origin of its figure, as a multiple of the reach of the figure's mesh.</summary>
     const float ShadowReach = 2f;
 
     /// <summary>Opacity below which a fading figure has no shadow.</summary>
@@ -71,8 +71,8 @@ public sealed partial class InstancedSkinnedMesh
                     color: instance.m_color);
                 foreach (ref var attachment in CollectionsMarshal.AsSpan(instance.m_attachments))
                 {
-                    var isVisible = attachment.m_boneIndex >= 0 && (uint)attachment.m_attachmentIndex < (uint)m_attachments.Length;
-                    if (!isVisible) continue;
+                    var hasBoneAndMesh = attachment.m_boneIndex >= 0 && (uint)attachment.m_attachmentIndex < (uint)m_attachments.Length;
+                    if (!hasBoneAndMesh) continue;
                     attachment.m_localMatrix = GetBoneTransform(attachment.m_boneIndex, instance);
                     var placeInModel = attachment.m_localMatrix * attachment.m_additionalTransform;
                     m_attachments[attachment.m_attachmentIndex].AddInstance(instance.m_matrix * placeInModel);
@@ -106,6 +106,7 @@ public sealed partial class InstancedSkinnedMesh
             if (m_matrices.Count > 0 && m_renderMesh != null && m_material != null)
             {
                 DrawFigures(m_renderMesh, m_material);
+                // The shadow manager may be newer than this mesh, so the material for shadows may still be missing.
                 PrepareShadow();
                 if (FastShadowManager.Existing is { shadowCB: { } commands } shadows && m_shadowMaterial != null)
                     DrawShadows(shadows, commands, m_renderMesh, m_shadowMaterial);
@@ -149,6 +150,7 @@ public sealed partial class InstancedSkinnedMesh
         // Draws the figures that have been copied to the batch so far, and empties it.
         void DrawBatch()
         {
+            // This call passes parameters 0 to 2, which shadows need, too. The others only change the look of the figure.
             batch.SetPoses(count);
             block.SetVectors(UnitShader.InstanceParam3, batch.parameters3.AsSpan(0, count));
             block.SetVectors(UnitShader.InstanceColor, batch.parameterColors.AsSpan(0, count));
@@ -181,6 +183,7 @@ public sealed partial class InstancedSkinnedMesh
         // Adds the command for the shadows that have been copied to the batch so far, and empties it.
         void DrawBatch()
         {
+            // This call passes parameters 0 to 2, which contain the poses.
             batch.SetPoses(count);
             commands.DrawInstances(mesh, batch.matrices.AsSpan(0, count), material, pass: 0, block: batch.matProps);
             count = 0;
@@ -192,6 +195,7 @@ public sealed partial class InstancedSkinnedMesh
     /// <param name="reach">The largest distance between the origin of the figure and any of its points.</param>
     bool IsInView(int figure, float reach)
     {
+        // X is the rotation of the turret. The other components are its offset.
         var turret = m_parameters2[figure];
         var turretDistance = new Vector3(turret.Y, turret.Z, turret.W).Length();
         return FigureSight.Sees(m_matrices[figure], reach + turretDistance);

@@ -10,16 +10,18 @@ public sealed partial class InstancedSkinnedMesh
         /// <summary>The transform of the figure.</summary>
         public Matrix m_matrix = Matrix.Identity;
 
-        /// <summary>Clip of the first of two poses, between which the figure is blended.</summary>
+        /// <summary>Clip of the first pose. A figure is drawn between two poses, which may come from different clips.</summary>
         public int m_idxAnimation0;
 
-        /// <summary>Frame of the first pose in its clip.</summary>
+        /// <summary>
+        /// Frame in the clip <see cref="m_idxAnimation0"/> with the first of the two poses between which the figure is drawn.
+        /// </summary>
         public int m_currentFrame0;
 
         /// <summary>Clip of the second pose.</summary>
         public int m_idxAnimation1;
 
-        /// <summary>Frame of the second pose in its clip.</summary>
+        /// <summary>Frame in the clip <see cref="m_idxAnimation1"/> with the second of the two poses.</summary>
         public int m_currentFrame1;
 
         /// <summary>Position between the two poses: 0 shows the first, 1 the second.</summary>
@@ -34,7 +36,8 @@ public sealed partial class InstancedSkinnedMesh
         public float m_gray;
 
         /// <summary>
-        /// X and Y control the band of light that moves over the figure. Z is 1 for an enemy, which is drawn with weaker colours.
+        /// The band of light that rises over the figure: X shifts its movement in time, and Y selects its kind, with 0 for no band. Z is 1
+        /// for an enemy, which is drawn with weaker colours.
         /// </summary>
         public Vector4 m_parameters_3;
 

@@ -29,10 +29,12 @@ public sealed partial class InstancedThread
         /// <summary>Factor for the speed of the clips.</summary>
         float m_speedScale = 1f;
 
-        /// <summary>True when the current clip loops or, once another clip was requested, when that one does.</summary>
+        /// <summary>True when the clip that was requested last loops.</summary>
         bool m_looping = true;
 
-        /// <summary>True when the clip before the last request loops.</summary>
+        /// <summary>
+        /// True when the clip before the requested one loops. A fade needs this to find the frame at which the earlier clip stops.
+        /// </summary>
         bool m_loopingLastAnim = true;
 
         /// <summary>True during a fade.</summary>
@@ -74,8 +76,8 @@ public sealed partial class InstancedThread
 
         /// <summary>Plays a clip from any position, without a fade.</summary>
         /// <param name="percent">
-        /// Position in the clip at which it starts, from 0 to 1. The speed divides this position: at double speed, 0.5 is a quarter of the
-        /// clip.
+        /// Position in the clip at which it starts, from 0 to 1. This is exact only at normal speed, which the client always uses. At
+        /// double speed, 0.5 starts the clip after a quarter.
         /// </param>
         public void PlayAnimationPercent(int clip, bool looping, float percent, float speedScale)
         {
@@ -110,8 +112,8 @@ public sealed partial class InstancedThread
         }
 
         /// <summary>
-        /// Starts a fade to a clip, or remembers the clip while another fade is running. For the clip that is already playing, only the
-        /// looping changes.
+        /// Sets the clip to which <see cref="Play"/> fades next, or remembers the clip while another fade is running. For the clip that is
+        /// already playing, only the looping changes.
         /// </summary>
         void Request(int clip, bool looping, float transitionTime, float speedScale)
         {
@@ -131,8 +133,7 @@ public sealed partial class InstancedThread
                     m_nextTargetAnimationIndex = -1;
                     return;
                 }
-                // Remember the request: Play repeats it when the running fade has ended. The statements at the end of this method also
-                // apply its length and speed to the running fade, so a quick request also shortens the fade before it.
+                // Remember the request. Play repeats it when the running fade has ended.
                 m_nextTargetAnimationIndex = clip;
                 m_nextTransitionTime = transitionTime;
                 m_nextLooping = looping;
@@ -149,6 +150,7 @@ public sealed partial class InstancedThread
                     return;
                 }
             }
+            // If a fade is running, it also gets the new duration and speed.
             m_transitionTime = transitionTime;
             m_loopingLastAnim = m_looping;
             m_looping = looping;
@@ -205,7 +207,9 @@ public sealed partial class InstancedThread
 
                 // The position is in frames. Its fraction blends the current frame with the next one.
                 var position = m_animationTime * AnimationDataSet.AniFramePerSec;
+                // If the figure has exactly reached the second frame of its last pose, the fade starts in the next update.
                 var startsFade = hasTarget && position != shown.m_currentFrame1;
+                // A fade starts from the earlier clip, but m_looping already belongs to the requested one.
                 var isLooping = startsFade ? m_loopingLastAnim : m_looping;
                 position = isLooping ? Maths.Repeat(position, frameCount) : Math.Min(position, frameCount - 1);
                 var frame = Math.Min((int)position, frameCount - 1);

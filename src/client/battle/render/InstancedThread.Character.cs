@@ -45,6 +45,7 @@ public sealed partial class InstancedThread
             m_meshes.Clear();
             foreach (var name in meshNames)
             {
+                // A mesh that cannot be created leaves this null, so that the others keep their indices.
                 m_meshes.Add(null);
                 if (FactoryInstanced.Instance.Create(name) is not { } mesh) continue;
                 var instance = EntityAdminUtil.Cache.Get<MeshInstance>();
@@ -131,7 +132,11 @@ public sealed partial class InstancedThread
             for (var i = 0; i < meshCount; i++) MeshAt(i)?.SetGray(amount);
         }
 
-        /// <summary>Controls the band of light that moves over the figure. Only X and Y are used.</summary>
+        /// <summary>Sets the band of light that rises over the figure.</summary>
+        /// <param name="scan">
+        /// X shifts the movement of the band in time. Y is 0 for no band, 1 for that of a level-up and 2 for that of a recovery. Z and W
+        /// are not used.
+        /// </param>
         public void SetScanParam(Vector4 scan)
         {
             for (var i = 0; i < meshCount; i++) MeshAt(i)?.SetScanParam(scan);

@@ -5,7 +5,7 @@ public sealed partial class InstancedThread
     /// <summary>One mesh of a figure. It has two sets of values, one for the main thread and one for the worker thread.</summary>
     public class MeshInstance
     {
-        /// <summary>The values that the main thread sets.</summary>
+        /// <summary>The place, colour and turret of the mesh, as the main thread has set them last.</summary>
         public readonly InstancedSkinnedMesh.Instance m_instance = new();
 
         /// <summary>
@@ -32,7 +32,7 @@ public sealed partial class InstancedThread
         /// <param name="amount">How grey the mesh becomes, from 0 (normal colours) to 1.</param>
         public void SetGray(float amount) => m_instance.m_gray = Maths.Clamp01(amount);
 
-        /// <summary>Controls the band of light that moves over the mesh. Only X and Y are used.</summary>
+        /// <inheritdoc cref="Character.SetScanParam"/>
         public void SetScanParam(Vector4 scan)
         {
             m_instance.m_parameters_3.X = scan.X;

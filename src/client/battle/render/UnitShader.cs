@@ -27,7 +27,10 @@ public static class UnitShader
     /// </summary>
     public static readonly ShaderProperty InstanceParam2 = "_InstanceParam2";
 
-    /// <summary>The band of light that moves over the figure (XY), and 1 for an enemy, which is drawn with weaker colours (Z).</summary>
+    /// <summary>
+    /// The band of light that rises over the figure: X shifts its movement in time, and Y is 0 for no band, 1 for that of a level-up and 2
+    /// for that of a recovery. Z is 1 for an enemy, which is drawn with weaker colours.
+    /// </summary>
     public static readonly ShaderProperty InstanceParam3 = "_InstanceParam3";
     public static readonly ShaderProperty InstanceColor = "_InstanceColor";
 

@@ -35,6 +35,7 @@ public sealed class FX_Billboard : FX_Component
                 var upwards = Vector3.Cross(toCamera, Vector3.UnitZ);
                 Transform.Rotation = Rotation.Look(toCamera, upwards);
                 break;
+            // The object faces upwards.
             case BillboardMode.HorizontalBillboard: Transform.Rotation = Rotation.AngleAxis(-90f, Vector3.UnitX); break;
             case BillboardMode.VerticalBillboard: Transform.Rotation = Rotation.Look(toCamera with { Y = 0f }); break;
         }

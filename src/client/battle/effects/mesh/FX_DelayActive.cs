@@ -78,7 +78,10 @@ public sealed class FX_DelayActive : FX_Component
 
     protected override void OnDisabled() => isFinishActive = false;
 
-    /// <summary>Cancels the delay and activates the object, so that the next use of the effect starts with the full delay.</summary>
+    /// <summary>
+    /// Cancels the delay and activates the object. Only an active object is notified when the effect is used again, and then starts its
+    /// delay.
+    /// </summary>
     void StopWaiting()
     {
         if (!isWaiting) return;

@@ -11,13 +11,13 @@ public abstract class FX_Motion : FX_Component
     /// <summary>Seconds that the movement takes. With 0, the object jumps to the end.</summary>
     public float Duration;
 
-    /// <summary>The rest of the delay.</summary>
-    float m_Delay;
+    /// <summary>Seconds until the movement begins, counted down from <see cref="Delay"/>.</summary>
+    float m_RemainingDelay;
 
     public override void Init()
     {
         base.Init();
-        m_Delay = Delay;
+        m_RemainingDelay = Delay;
     }
 
     /// <summary>Counts down the delay, and then moves the object.</summary>
@@ -25,8 +25,8 @@ public abstract class FX_Motion : FX_Component
     {
         if (isStoped) return;
         var delta = deltaTime;
-        m_Delay -= delta;
-        if (m_Delay > 0f) return;
+        m_RemainingDelay -= delta;
+        if (m_RemainingDelay > 0f) return;
         elapsedTime += delta;
         Move(Duration <= 0f ? 1f : elapsedTime / Duration);
     }

@@ -9,7 +9,7 @@ namespace Trelm.Battle;
 /// </summary>
 public sealed class DisplayModelBasedOnTimeCtrl : UpdatableT<DisplayModelBasedOnTimeCtrl, EnumOnlyUpdate>
 {
-    /// <summary>Name of the group.</summary>
+    /// <summary>Name of the group. All models of a group change at the same time, which <see cref="ModelMoments"/> stores.</summary>
     public string m_group = "";
 
     /// <summary>The models that are shown before and after the change.</summary>
@@ -28,7 +28,9 @@ public sealed class DisplayModelBasedOnTimeCtrl : UpdatableT<DisplayModelBasedOn
     /// <summary>Tells which model is shown.</summary>
     public enum ModelStateDefine { None, Before, Fade, After }
 
-    /// <summary>Shows the next model when it is time for that.</summary>
+    /// <summary>
+    /// Shows the next model when the time of the change is reached: first the optional one for the transition, and then the last one.
+    /// </summary>
     public override void Tick()
     {
         if (TimeStampUtil.GetServerTime() < changesAt) return;
@@ -37,6 +39,7 @@ public sealed class DisplayModelBasedOnTimeCtrl : UpdatableT<DisplayModelBasedOn
             changesAt += (long)(m_fadeTime * 1000f);
             Show(ModelStateDefine.Fade);
         }
+        // This call also disables the component, so Tick does not run again.
         else Show(ModelStateDefine.After);
     }
 
@@ -56,7 +59,7 @@ public sealed class DisplayModelBasedOnTimeCtrl : UpdatableT<DisplayModelBasedOn
         Show(TimeStampUtil.GetServerTime() < changesAt ? ModelStateDefine.Before : ModelStateDefine.After);
     }
 
-    /// <summary>Starts again when its group gets a new time.</summary>
+    /// <summary>Selects the model again when the time of a group has changed.</summary>
     void OnMomentChanged(string group)
     {
         // This component has disabled itself if it already shows the last model.

@@ -12,7 +12,7 @@ public sealed class FastShadowCaster : Component
     /// </summary>
     public Mesh? mesh;
 
-    /// <summary>The renderer of the prop.</summary>
+    /// <summary>The renderer of the object that casts the shadow, such as a tree or a house.</summary>
     public Renderer? render;
 
     /// <summary>Adds the prop to the shadow manager when it comes into view, and removes it when it leaves the view.</summary>

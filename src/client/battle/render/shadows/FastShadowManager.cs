@@ -145,7 +145,7 @@ public sealed partial class FastShadowManager : MonoSingletonT<FastShadowManager
             ToggleShadowMap(useShadowMap: false, force: false);
             return;
         }
-        // In a dungeon, the setting of the scene is ignored.
+        // Dungeons use shadow maps, whatever the scene selects. So objects that come into view there get no flat shadows.
         currentMode = World2D.Instance is { inDungeon: true } ? ShadowMode.ShadowMap : shadowMode.mode;
         ToggleShadowMap(currentMode == ShadowMode.ShadowMap, force: false);
         RenderShadow();

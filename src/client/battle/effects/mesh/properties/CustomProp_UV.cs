@@ -17,24 +17,24 @@ public sealed class CustomProp_UV
     /// <summary>Speed in widths and heights of the texture per second.</summary>
     public Vector2 Speed;
 
-    /// <summary>The rest of the delay.</summary>
-    float m_Delay;
+    /// <summary>Seconds until the texture begins to move.</summary>
+    float m_RemainingDelay;
 
     /// <summary>How far the texture has moved since the start.</summary>
     Vector2 m_AccumulatedSpeed;
 
     public void Init()
     {
-        m_Delay = Delay;
+        m_RemainingDelay = Delay;
         m_AccumulatedSpeed = Vector2.Zero;
     }
 
     /// <summary>Moves the texture and writes its position, unless the delay is still running.</summary>
     public void Update(PropertyBlock block, float deltaTime)
     {
-        if (m_Delay > 0f)
+        if (m_RemainingDelay > 0f)
         {
-            m_Delay -= deltaTime;
+            m_RemainingDelay -= deltaTime;
             return;
         }
         m_AccumulatedSpeed += Speed * deltaTime;
