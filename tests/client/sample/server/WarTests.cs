@@ -64,7 +64,7 @@ public sealed class WarTests : RunTest
                 reportedHp[BinaryPrimitives.ReadUInt32BigEndian(rest)] = Numbers(rest[(10 + nameLength)..])[11..];
                 break;
             case MessageKind.Health:
-                // The army, the number of its figures, and their hit points.
+                // The numbers are the army, the number of its figures, and the hit points of each.
                 reportedHp[numbers[0]] = numbers[2..];
                 break;
             case MessageKind.Gone:
@@ -73,11 +73,11 @@ public sealed class WarTests : RunTest
                 reportedHp.Remove(numbers[0]);
                 break;
             case MessageKind.Strike:
-                // The attacker, the target, and the damage to each figure.
+                // The numbers are the attacker, the target, and the damage to each figure.
                 reportedHp[numbers[1]] = [.. reportedHp[numbers[1]].Select(hp => hp - Math.Min(hp, numbers[2]))];
                 break;
             case MessageKind.Heal:
-                // The healer, the healed army, and the hit points that each living figure gains.
+                // The numbers are the healer, the healed army, and the hit points that each living figure gains.
                 var fullHp = (uint)war.ArmyOf(numbers[1])!.Kind.Hp;
                 reportedHp[numbers[1]] = [.. reportedHp[numbers[1]].Select(hp => hp == 0 ? 0 : Math.Min(fullHp, hp + numbers[2]))];
                 break;
@@ -291,7 +291,7 @@ public sealed class WarTests : RunTest
     [Fact]
     public void Village_changes_its_owner_and_an_order_to_retreat_ends_an_attack()
     {
-        // An army of the player attacks a village near its home, which belongs to the enemy.
+        // An army of the player attacks an enemy village near its home.
         const uint NearVillage = 111;
         Watch();
         war.Step(StepTime);
@@ -397,7 +397,7 @@ public sealed class WarTests : RunTest
     [Fact]
     public void Paths_lead_around_water_and_along_roads()
     {
-        // A river in column 2, with a road and a bridge in the last row.
+        // A river (#) flows through column 2. The road (=) in the last row leads over a bridge.
         const string land = """
             ..#....
             ..#....
@@ -471,7 +471,7 @@ public sealed class WarTests : RunTest
         // The message ends with the bits of the cell. The highest bit of the first byte is the first node.
         Assert.Equal([0x80, 0, 0, 0, 0, 0, 0, 0], fog.Tell(0).ToArray()[^8..]);
         Assert.Equal([0, 0x40, 0, 0, 0, 0, 0, 0], fog.Tell(1).ToArray()[^8..]);
-        // The node above it is still covered.
+        // The node in the same column, one row before, is still covered.
         Assert.True(fog.IsOpen(inSecondCell) && !fog.IsOpen(inSecondCell - Width));
     }
 }

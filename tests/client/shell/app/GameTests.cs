@@ -226,11 +226,11 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
     {
         using var game = EnterMap();
         RunUntil(() => FindActive("loading(Clone)") is null);
-        // The camera cannot go lower than this over the island.
+        // The camera cannot go lower than 20 over the island.
         Assert.Equal(20, HeightAfterPinch(zoomIn: true));
         // Above the greatest height over the island, the global map appears. The player first sees it from the height 340.
         Assert.Equal(340, HeightAfterPinch(zoomIn: false));
-        // The camera cannot go higher than this over the global map.
+        // The camera cannot go higher than 1450 over the global map.
         Assert.Equal(1450, HeightAfterPinch(zoomIn: false));
         // Below the lowest height over the global map, the island appears again, seen from the height 270.
         Assert.Equal(270, HeightAfterPinch(zoomIn: true));
@@ -760,7 +760,9 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         RunUntil(() => FindActive("login(Clone)") is not null && FindActive("preloadpanel(Clone)") is null);
     }
 
-    /// <summary>The broken patch fails in the given function of the scripts, after it has run the given code.</summary>
+    /// <param name="function">The function of the scripts that fails in the broken patch.</param>
+    /// <param name="before">Code that this function runs before it fails.</param>
+    /// <param name="installedByOtherProcess">True when another process of the game installs the working patch first.</param>
     [Theory]
     [InlineData("InitLuaTable")]
     [InlineData("OnInitComplete")]

@@ -7,7 +7,8 @@ namespace Trelm.Tests;
 public sealed class CDNDownLoaderTests : ContentFixture
 {
     /// <summary>
-    /// The possible results of a download. An interrupted one only has to be started again. Of a failed one, the player has to be told.
+    /// The possible results of a download. An interrupted download only has to be started again, but the player must be told when it
+    /// failed.
     /// </summary>
     static readonly (bool IsComplete, bool HasFailed) complete = (true, false), interrupted = (false, false), failed = (false, true);
 

@@ -112,7 +112,7 @@ public sealed class DownloadObbTests : ContentFixture, IAndroidSystem
         RunUntil(() => mountCount == 1);
         Assert.Equal(file.Length, new FileInfo(Target).Length);
         Assert.Equal(0, sceneRequestCount);
-        // The progress bar continued from the first half.
+        // When the download continued, half of the progress bar was full already.
         Assert.InRange(scene.progressImg!.fillAmount, 0.5f, 1f);
 
         // After the restart, the game is no longer paused. The file is mounted now, and the main scene can be loaded.

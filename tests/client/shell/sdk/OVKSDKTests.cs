@@ -50,7 +50,7 @@ public sealed unsafe class OVKSDKTests : RunTest
             // The library reports three logins. For each, it passes the records with the result and with the type of the account, or 0
             // without a record, and the id of the account.
             PlatformLibrary.ReportAccount(Record(success), Record(OVKSDK.kOVKLoginTypeModelPhone), "Zoë");
-            // For the success, any other value than 1 stands for a failure. A missing record does so, too.
+            // The result is a success only if its first value is 1. A missing record counts as a failure, too.
             PlatformLibrary.ReportAccount(Record(new OVKError(success: 2, OVKErrorCode.kOVKErrorCodeNetwork, "away")), 0, null);
             PlatformLibrary.ReportAccount(0, 0, null);
         });
@@ -181,7 +181,10 @@ public sealed unsafe class OVKSDKTests : RunTest
         Assert.Throws<EntryPointNotFoundException>(OVKSDK.OVKLogin);
     }
 
-    /// <summary>The library receives these arguments. It notes the end of a list as "end", and a missing list as "no list".</summary>
+    /// <param name="call">Call of a script, which passes a list as one text with separators.</param>
+    /// <param name="reported">
+    /// The arguments that the library receives, separated by "|". The end of a list is noted as "end", and a missing list as "no list".
+    /// </param>
     [Theory]
     [InlineData("LogReport('event', 'a--b')", "event|a||b|end")]
     [InlineData("LogReport('event', '')", "event|no list")]

@@ -152,10 +152,10 @@ public sealed class WindowTests : ScriptedTest
     [Fact]
     public void Callback_receives_null_when_a_window_cannot_be_loaded()
     {
-        // The id has no name.
+        // This id has no name yet.
         Assert.Throws<KeyNotFoundException>(() => windows.OpenWindow(Lost, baseDepth: -1, parent: null));
 
-        // The id has a name, but there is no template with this name.
+        // Now the id has a name, but there is no template with this name.
         windows.AddPanelName(Lost, "Lost");
         windows.OpenWindow(Lost, baseDepth: -1, parent: null);
         // The message means "The asset could not be loaded".
