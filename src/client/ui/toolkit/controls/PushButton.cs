@@ -70,7 +70,7 @@ public sealed class PushButton : Component
         if (!target.IsAlive()) return;
         target.color = StateColor();
         if (target is not AtlasPicture picture) return;
-        // If the widget does not show the picture of the last state, it shows the normal picture, which other code may have changed.
+        // Other code may have set a new normal picture. Remember it, so that the button can show it again later.
         if (picture.spriteName != shownStatePicture) normalPicture = picture.spriteName;
         shownStatePicture = StatePicture();
         picture.spriteName = shownStatePicture.Length > 0 ? shownStatePicture : normalPicture;

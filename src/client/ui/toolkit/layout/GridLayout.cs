@@ -51,10 +51,12 @@ public class GridLayout : ChildLayout
         var isHorizontal = lineDirection == LineDirection.Horizontal;
         var columnCount = isHorizontal ? longestLine : lineCount;
         var rowCount = isHorizontal ? lineCount : longestLine;
-        // The pivot selects which cell lies at the position of the grid object: on each axis the first, the middle or the last one.
-        // PivotPoint lists three rows of three points, so its column and row are 0, 1 or 2. Half of it is the share of cells to skip.
-        var pivotX = (columnCount - 1) * cellWidth * ((int)pivot % 3 * 0.5f);
-        var pivotY = (rowCount - 1) * cellHeight * ((int)pivot / 3 * 0.5f);
+        // PivotPoint lists three rows of three points, so the column and the row of a point are 0, 1 or 2.
+        var pivotColumn = (int)pivot % 3;
+        var pivotRow = (int)pivot / 3;
+        // With 0, the first cell lies at the position of this object. With 1, it is the middle of the grid, and with 2 the last cell.
+        var pivotX = (columnCount - 1) * cellWidth * (pivotColumn * 0.5f);
+        var pivotY = (rowCount - 1) * cellHeight * (pivotRow * 0.5f);
         for (var i = 0; i < list.Count; i++)
         {
             var indexInLine = i % cellsInLine;

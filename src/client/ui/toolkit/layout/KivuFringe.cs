@@ -16,7 +16,7 @@ public static class KivuFringe
         top = bottom = 0;
     };
 
-    /// <summary>Returns true if the screen has a notch, and how many pixels it covers at the top and at the bottom.</summary>
+    /// <summary>Returns true if the screen has a notch, and how many pixels the notch covers at the top and at the bottom.</summary>
     public static bool IsFringe(out int top, out int bottom)
     {
         if (!bLoaded) Load();
@@ -51,8 +51,8 @@ public static class KivuFringe
         {
             var rect = Json.Read<AdapatRect>(stored);
             if (rect is null) return;
-            // The UI only keeps clear of a notch at the top or bottom, so only these two sizes are needed.
-            // A notch on the left does not move the UI, but IsFringe returns true for it as well.
+            // The UI keeps clear of a notch at the top or bottom, so only these two sizes are stored.
+            // For a notch that is only on the left, IsFringe returns true with both sizes 0. A notch on the right is ignored.
             bFringe = rect.left > 0 || rect.top > 0 || rect.bottom > 0;
             if (!bFringe) return;
             top = rect.top;

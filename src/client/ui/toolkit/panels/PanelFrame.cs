@@ -29,7 +29,10 @@ static class PanelFrame
 
     public static void RequestSorting() => needsSorting = true;
 
-    /// <summary>Runs once per frame, after all components have been updated and before the cameras draw.</summary>
+    /// <summary>
+    /// Places the anchored rectangles, updates the widgets and batches of all panels, and gives the batches their drawing order. Runs once
+    /// per frame, after all components have been updated and before the cameras draw.
+    /// </summary>
     static void Update()
     {
         UIScreen.Refresh();

@@ -189,16 +189,16 @@ public sealed class WidgetPanel : AnchoredRect
 
         static float OffsetOnAxis(float min, float max, float regionMin, float regionMax)
         {
-            // Move the content if it begins before lowestMin or ends after highestMax.
-            // For content that fits, these are the edges of the region.
+            // The content may begin at lowestMin at the earliest, and end at highestMax at the latest.
+            // Content that fits has to lie between the edges of the region.
             var lowestMin = regionMin;
             var highestMax = regionMax;
             var size = max - min;
             if (size > regionMax - regionMin)
             {
-                // Larger content has to cover the whole region. So it begins at the latest where the region begins, and then ends at
-                // regionMin + size. And it ends at the earliest where the region ends, and then begins at regionMax - size.
+                // Larger content has to cover the whole region. If it began before this point, it would end before the region does.
                 lowestMin = regionMax - size;
+                // If it ended after this point, it would begin after the region does.
                 highestMax = regionMin + size;
             }
             if (min < lowestMin) return lowestMin - min;

@@ -13,11 +13,15 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
     const float SpringStrength = 13f;
 
     /// <summary>
-    /// How fast the content slows down after the finger has left it. The speed drops in the same way as the distance of a spring.
+    /// How fast the content slows down after the finger has left it. With a friction f, the share e^(-f) of the speed is left after one
+    /// second.
     /// </summary>
     const float Friction = 4f;
 
-    /// <summary>How fast the measured speed drops while a finger rests on the content.</summary>
+    /// <summary>
+    /// How fast the measured speed of the finger drops while the finger rests on the content. With a friction f, the share e^(-f) of the
+    /// speed is left after one second.
+    /// </summary>
     const float RestFriction = 12f;
 
     /// <summary>Part of the finger's movement that the content follows when it is beyond its end.</summary>
@@ -135,14 +139,16 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
     {
         var offset = OvershootCorrection(finalPosition - Transform.LocalPosition);
         if (offset.Length() < Tolerance) return false;
-        // While a finger rests on the content, the spring has no strength. The content then moves back when the finger has left it.
+        // While a finger rests on the content, the spring gets no strength, so that the content waits. When the finger has left,
+        // ContinueSpring restores the strength, and the content moves back.
         if (instant) MoveTo(finalPosition + offset);
         else StartSpring(finalPosition + offset, isPressed ? 0f : SpringStrength);
         return true;
     }
 
     /// <summary>
-    /// Closes the gap that remains behind the end of the content when the content has become shorter or the region larger.
+    /// Closes the gap that remains behind the end of the content when the content has become shorter or the region larger. Content that
+    /// fits into the region moves to its beginning. Longer content moves until its end lies at the end of the region.
     /// </summary>
     public void CloseGapAtEnd()
     {
@@ -156,9 +162,10 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
         // If the content is still moving, measure the way from its final position.
         var remainingMove = finalPosition - Transform.LocalPosition;
         var wayToBeginning = Along(new Vector3(panel.regionOffset, 0f) - remainingMove);
-        if (wayToBeginning.Length() < Tolerance) return;
-        // Content that may be dragged anywhere stays where it is.
-        if (!mustCorrectOvershoot && canMove) return;
+        var isAtBeginning = wayToBeginning.Length() < Tolerance;
+        if (isAtBeginning) return;
+        var mayStayAnywhere = !mustCorrectOvershoot && canMove;
+        if (mayStayAnywhere) return;
         if (contentFits)
         {
             // Content that fits may be locked, so that the player cannot move it back to its beginning. So move it there now.
@@ -221,6 +228,7 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
     {
         if (!Enabled || !canMove) return;
         springTo = null;
+        // Turning the wheel away from the player is positive and scrolls back, so the content moves to the right, or down.
         var isHorizontal = movement == Movement.Horizontal;
         MoveBy(isHorizontal ? new(notches * WheelStep, 0f, 0f) : new(0f, -notches * WheelStep, 0f));
         if (mustCorrectOvershoot) CorrectOvershoot(instant: true);

@@ -43,6 +43,7 @@ public sealed class TextField : Component, IUIEventFuncRef
     /// <summary>Called when the field has gained the keyboard focus (true) or lost it (false).</summary>
     [NonSerialized] public Action<bool>? onInputValueSelected;
 
+    /// <summary>The text that is being edited, with the caret and the selection.</summary>
     readonly EditLine line = new();
 
     /// <summary>
@@ -331,7 +332,8 @@ public sealed class TextField : Component, IUIEventFuncRef
         if (isEmpty) characters.Clear();
         var origin = label.textOrigin;
         var bottom = origin.Y - label.fontSize;
-        // Mark the text that is being composed. It replaces the selection, so the selection is only marked when there is no such text.
+        // Mark the selected text, which lies between line.Start and line.End. Text that is being composed takes its place and is marked
+        // instead.
         var isComposing = composed.Length > 0;
         var markedStart = line.Start;
         var markedEnd = isComposing ? line.Start + composed.Length : line.End;

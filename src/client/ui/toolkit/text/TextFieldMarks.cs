@@ -11,6 +11,9 @@ sealed class TextFieldMarks : Widget
     /// <summary>Width of the caret in UI units.</summary>
     const float CaretWidth = 3f;
 
+    /// <summary>
+    /// One rectangle over each selected character, or under each character that is being composed, in the space of the label.
+    /// </summary>
     readonly List<(Rect Place, Color Color)> marks = [];
     Rect caret;
 
@@ -52,7 +55,10 @@ sealed class TextFieldMarks : Widget
         caretShown = isShown;
     }
 
-    /// <summary>Adds a quad for each mark, and one for the caret while it is visible.</summary>
+    /// <summary>
+    /// Adds a quad for each mark, which shows a selected character or underlines one that is being composed. Another quad shows the caret
+    /// while it is visible.
+    /// </summary>
     public override void OnFill(List<Vector3> verts, List<Vector2> uvs, List<Color> cols)
     {
         foreach (var (place, color) in marks) AddQuad(place, color);

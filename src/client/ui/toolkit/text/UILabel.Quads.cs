@@ -97,9 +97,10 @@ public sealed partial class UILabel
     }
 
     /// <summary>
-    /// Adds the shadow or outline, which consists of shifted copies of the text. The vertices of the text begin at the index first. The
-    /// copies are inserted before them, so that they lie behind the text.
+    /// Adds the shadow or outline, which consists of shifted copies of the text. The copies are inserted before the vertices of the text,
+    /// so that they lie behind the text.
     /// </summary>
+    /// <param name="first">Index of the first vertex of the text.</param>
     void AddEffect(int first, List<Vector3> verts, List<Vector2> uvs, List<Color> cols)
     {
         var copyCount = EffectCopies;

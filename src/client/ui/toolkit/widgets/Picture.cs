@@ -18,7 +18,10 @@ public abstract class Picture : Widget
     /// <summary>Border for a texture without an atlas picture: left, bottom, right, top.</summary>
     [Serialised("border")] protected Vector4 mSpriteBorder;
 
-    /// <summary>How the centre is drawn. The type Sliced only distinguishes between visible and invisible.</summary>
+    /// <summary>
+    /// How the centre is drawn. Only a picture whose <see cref="type"/> is Advanced can repeat it. In one of the type Sliced, the centre is
+    /// stretched unless it is invisible.
+    /// </summary>
     public PatchFill centerPatch = PatchFill.Sliced;
 
     /// <summary>How the patches between the corners are drawn. Only the type Advanced uses these settings.</summary>
@@ -203,15 +206,18 @@ public abstract class Picture : Widget
         return Math.Max(evenSize, minimum);
     }
 
-    /// <summary>Reduces an area (left, bottom, right, top) by the transparent pixels that were cut off around the atlas picture.</summary>
+    /// <summary>
+    /// Reduces an area (left, bottom, right, top) by the transparent pixels that were cut off around the atlas picture. This padding keeps
+    /// its width if the borders of the picture do. Otherwise it is stretched together with the picture.
+    /// </summary>
     Vector4 WithoutPadding(Vector4 area, bool hasBorders)
     {
         var source = sourceSize;
         if (source == Vector2.Zero) return area;
 
-        // Width of the transparent pixels at each side: left, bottom, right, top.
-        // Convert them from pixels to UI units. For a simple picture, scaleX and scaleY do this instead.
+        // Width of the padding at each side: left, bottom, right, top.
         var empty = padding;
+        // Convert it from pixels to UI units. A simple picture is always stretched, and scaleX and scaleY include this conversion.
         if (mType != PictureFill.Simple && pixelSize != 1f)
             empty = new(
                 MathF.Round(empty.X * pixelSize), MathF.Round(empty.Y * pixelSize),
@@ -220,12 +226,11 @@ public abstract class Picture : Widget
         var fullHeight = (int)(source.Y + empty.Y + empty.W);
         var scaleX = 1f;
         var scaleY = 1f;
-        // If the borders of the picture keep their width, so does the padding. Otherwise the padding grows with the widget.
         var isStretched = !isPatched || !hasBorders;
         if (isStretched && fullWidth > 0 && fullHeight > 0)
         {
             // MakePixelPerfect rounds odd sizes up to even ones. The additional pixel is empty, too, so add it to the padding.
-            // A size of 1 stays, because the empty pixel would hide the whole picture.
+            // A size of 1 stays: the empty pixel would be scaled to the size of the whole widget, and hide the picture.
             if (fullHeight > 1) empty.W += fullHeight & 1;
             if (fullWidth > 1) empty.Z += fullWidth & 1;
             scaleX = (float)mWidth / fullWidth;
@@ -365,7 +370,10 @@ public abstract class Picture : Widget
         /// <summary>The area that the whole picture covers: left, bottom, right, top.</summary>
         public readonly Vector4 Area;
 
-        /// <summary>Computes the colours for the lower and the upper edge of the area.</summary>
+        /// <summary>
+        /// Prepares the lists for the quads of a picture, and computes the colours at the lower and the upper edge of the picture.
+        /// </summary>
+        /// <param name="area">The area that the whole picture covers: left, bottom, right, top.</param>
         public Quads(Picture picture, List<Vector3> verts, List<Vector2> uvs, List<Color> cols, Vector4 area)
         {
             this.verts = verts;
@@ -406,7 +414,7 @@ public abstract class Picture : Widget
         {
             if (amount <= 0f) return;
             // Compute the points as if the hand started at the x axis and turned towards the y axis. The centre of the picture is (0, 0),
-            // and the corner of this quarter (1, 1).
+            // and the corner of this quarter is (1, 1).
             var angle = amount * MathF.PI / 2f;
             var hasPassedCorner = amount >= 0.5f;
             // The point at which the hand meets the edge of the picture.
@@ -418,7 +426,7 @@ public abstract class Picture : Widget
             ReadOnlySpan<Vector2> points = [Vector2.Zero, Vector2.UnitX, corner, handEnd];
             foreach (var point in points)
             {
-                // Rotate the point to the position of this quarter.
+                // Swap or mirror the axes, so that the first quarter starts at the top, and each other one where the previous one ends.
                 var (x, y) = quarter switch
                 {
                     0 => (point.Y, point.X),

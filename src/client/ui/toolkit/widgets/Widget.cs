@@ -344,7 +344,7 @@ public class Widget : AnchoredRect
 
         static float DivisorOf(float scale) => scale == 0f ? 1f : scale;
 
-        // MathF.Round would round halves to the nearest even number. This rounds all of them up.
+        // Rounds halves up. MathF.Round, which is used for the position, rounds them to the nearest even number.
         static int Round(float size) => (int)MathF.Floor(size + 0.5f);
     }
 

@@ -31,10 +31,15 @@ public sealed class WidgetQuads
     /// </summary>
     public Vector4 mRtpcustomTangent;
 
-    /// <summary>The normal of all vertices while no object is set as <see cref="pivot"/>.</summary>
+    /// <summary>
+    /// The direction that the widget faces, for shaders that light it. All vertices have this normal while <see cref="pivot"/> is null.
+    /// </summary>
     public Vector3 mRtpNormal;
 
-    /// <summary>The tangent of all vertices while no object is set as <see cref="pivot"/>.</summary>
+    /// <summary>
+    /// The direction from the left to the right side of the widget, for shaders that light it. All vertices have this tangent while
+    /// <see cref="pivot"/> is null.
+    /// </summary>
     public Vector4 mRtpTan;
     public CustomWrite? onCustomWrite;
 
@@ -97,17 +102,15 @@ public sealed class WidgetQuads
     /// <summary>Copies the normals and tangents to the vertex buffers of the batch.</summary>
     internal void WriteNormals(Span<Vector3> normals, Span<Vector4> tangents)
     {
-        // Without an object to scale around, the shader only lights the widget.
-        // All vertices have the same normal and tangent then, which say how the widget is turned.
+        // Without a pivot, the normal and the tangent say how the widget is turned, as shaders that light it expect.
         if (!pivot.IsAlive())
         {
             normals.Fill(mRtpNormal);
             tangents.Fill(mRtpTan);
             return;
         }
-        // The shader scales the widget around the pivot object, depending on the height of the camera.
-        // The shader needs the vector from the pivot to each vertex, and the camera heights with their scales. Pass them as normals and
-        // tangents.
+        // With a pivot, the shader scales the widget around this object, depending on the height of the camera. It reads the vector from
+        // the pivot to each vertex from the normals, and the camera heights with their scales from the tangents.
         mRtpCenterNormals.CopyTo(normals);
         tangents.Fill(mRtpcustomTangent);
     }
