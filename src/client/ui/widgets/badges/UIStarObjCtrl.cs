@@ -25,7 +25,10 @@ public sealed class UIStarObjCtrl : Component
     /// <summary>Number of visible stars, including the partly filled one.</summary>
     public int starNum;
 
-    /// <summary>Shows a rating. Without exactly six images, all stars are hidden.</summary>
+    /// <summary>
+    /// Shows a rating: 1 to 5 are as many silver stars, and 6 to 10 are one to five golden stars. This needs six images, because a partly
+    /// filled star can follow the five full ones. With another number of images, all stars are hidden.
+    /// </summary>
     /// <param name="starCount">The rating, from 0 to 10.</param>
     /// <param name="smallStarCount">Steps done towards the next star: 0, 1 or 2. With 0 there is no partly filled star.</param>
     public void SetStars(int starCount, int smallStarCount)

@@ -62,6 +62,7 @@ public sealed class UIFx : Widget
 
     /// <summary>
     /// Scales the effect for the current height of the camera. On a screen that is narrower than the reference screen, it becomes smaller.
+    /// Each call starts from the current scale, so <see cref="Rescale"/> resets the scale before.
     /// </summary>
     [NotExposed]
     public void AdjustScale()

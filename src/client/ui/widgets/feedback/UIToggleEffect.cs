@@ -36,7 +36,7 @@ public sealed class UIToggleEffect : Component
     /// <summary>Names of the methods to call when the toggle is switched on and off. An empty name calls nothing.</summary>
     public string m_TglOnMethod = "", m_TglOffMethod = "";
 
-    /// <summary>Arguments for these two methods.</summary>
+    /// <summary>Arguments for the methods <see cref="m_TglOnMethod"/> and <see cref="m_TglOffMethod"/>.</summary>
     public List<string> m_TglOnParam = [], m_TglOffParam = [];
 
     /// <summary>Applies the new state of the toggle. Templates add this method to the toggle's list of change events.</summary>

@@ -26,7 +26,7 @@ public sealed class UIGridFadeInAdvanceEffect : GroupedEntrance
         area.Enabled = false;
     }
 
-    /// <summary>Moves a child back, and starts its entrance animation.</summary>
+    /// <summary>Moves a child from outside the screen to its place in the grid, and starts its entrance animation.</summary>
     protected override void ShowChild(Transform child, int index)
     {
         child.LocalPosition = mDefault[index];

@@ -164,7 +164,7 @@ public class UIImage : AtlasPicture
 
     /// <summary>
     /// Releases the reference on the previous asset and takes one on the new asset. Assets that the content system did not load have no
-    /// reference count, so nothing is held for them. While the image has never been active (isSleeping), UIImageResMgr watches it.
+    /// reference count, so nothing is held for them.
     /// </summary>
     void HoldReference(EngineObject? asset)
     {
@@ -178,7 +178,8 @@ public class UIImage : AtlasPicture
         var hasReferenceCount = ResourcesMgr.Instance.AddRef(asset);
         if (!hasReferenceCount) return;
         referencedAsset = asset;
-        // An image that was never active is not told when it is destroyed. UIImageResMgr then releases the reference instead.
+        // While the image has never been active (isSleeping), the engine does not tell it when it is destroyed. UIImageResMgr watches for
+        // this, and then releases the reference.
         if (isSleeping) UIImageResMgr.Instance?.Watch(this, asset);
     }
 }

@@ -20,7 +20,7 @@ public sealed class UIImageLabel : Component
     Vector3 cacheLeftPosition, cacheRightPosition;
 
     /// <summary>
-    /// Selects which point of the pair is placed at the position of this object: its left end, its centre or its right end.
+    /// Selects which point lies at the position of this object: the left end, the centre or the right end of both widgets together.
     /// </summary>
     public EPivot Pivot
     {
@@ -45,9 +45,9 @@ public sealed class UIImageLabel : Component
     void Layout()
     {
         if (!left.IsAlive() || !right.IsAlive()) return;
-        // The computed positions are in the space of this object, so they only fit its own children.
-        var isParent = ReferenceEquals(left.Transform.Parent, Transform) || ReferenceEquals(right.Transform.Parent, Transform);
-        if (!isParent) return;
+        // The positions below are relative to this object. So do nothing if neither widget is its child.
+        var hasOwnChild = ReferenceEquals(left.Transform.Parent, Transform) || ReferenceEquals(right.Transform.Parent, Transform);
+        if (!hasOwnChild) return;
         // If other code has moved a widget, keep the new gap between the two.
         if (HasMoved(left, cacheLeftPosition) || HasMoved(right, cacheRightPosition)) MeasureSpace();
 

@@ -16,7 +16,7 @@ public sealed class UIImageResMgr : MonoSingletonT<UIImageResMgr>
     /// <summary>Starts watching an image. If the image is destroyed, the reference on its asset is released.</summary>
     internal void Watch(UIImage image, EngineObject asset) => sleepyImages[image] = asset;
 
-    /// <summary>Stops watching an image, which is now responsible for its reference.</summary>
+    /// <summary>Stops watching an image. The image has released the reference on its asset, or will do so itself.</summary>
     internal void StopWatching(UIImage image) => sleepyImages.Remove(image);
 
     /// <summary>Releases the assets of watched images that were destroyed before they had ever been active.</summary>

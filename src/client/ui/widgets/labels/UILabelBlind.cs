@@ -169,18 +169,20 @@ public sealed class UILabelBlind : Component
     }
 
     /// <summary>
-    /// Reduces the height of a letter at its left or right side: shifts the two vertices of this side down (or up with <see cref="flip"/>),
-    /// but not beyond the edge of the row. The parameters bottom and top are the indices of these vertices.
+    /// Shows the uncovered part of a letter at its left or right side. The two vertices of this side move by the shift, but stop at the
+    /// edge of the row. In a half open row from 0 to 40, the shift is -20, so a letter from 0 to 40 now reaches from 0 to 20.
     /// </summary>
+    /// <param name="bottom">Index of the lower vertex of this side.</param>
+    /// <param name="top">Index of the upper vertex of this side.</param>
+    /// <param name="shift">Distance by which the vertices move. It is negative, which is down, or positive with <see cref="flip"/>.</param>
     void OpenSide(Span<Vector3> positions, Span<Vector2> uvs, int bottom, int top, float shift, float rowBottom, float rowTop)
     {
         var fullHeight = positions[top].Y - positions[bottom].Y;
         positions[bottom].Y = Math.Clamp(positions[bottom].Y + shift, rowBottom, rowTop);
         positions[top].Y = Math.Clamp(positions[top].Y + shift, rowBottom, rowTop);
         if (fullHeight == 0f) return;
-        // If the edge of the row has stopped one of the two vertices, the letter is now less high. Cut off the same share of its picture,
-        // at the top (at the bottom with flip), because the whole letter would be squeezed otherwise. In this way, a letter that is as high
-        // as its row stands still while it is uncovered.
+        // If the edge of the row has stopped one of the two vertices, the letter is now less high. Without a change of the texture
+        // coordinates, the whole letter would be squeezed. So cut off the same share of its picture, at the top or (with flip) the bottom.
         var visibleShare = MathF.Abs((positions[top].Y - positions[bottom].Y) / fullHeight);
         if (flip) uvs[bottom] = Vector2.Lerp(uvs[top], uvs[bottom], visibleShare);
         else uvs[top] = Vector2.Lerp(uvs[bottom], uvs[top], visibleShare);

@@ -1,6 +1,9 @@
 namespace Trelm.UI;
 
-/// <summary>Scales a background picture so that it covers the whole window at any aspect ratio.</summary>
+/// <summary>
+/// Scales a background picture to the width of the window. The picture then covers the whole window, unless the window is even higher in
+/// proportion to its width than the picture.
+/// </summary>
 public sealed class AdjustBgByWidth : Component
 {
     /// <summary>Height of the reference screen divided by its width.</summary>
@@ -32,12 +35,12 @@ public sealed class AdjustBgByWidth : Component
         // The scale is 0 until it is computed for the first time.
         if (computedVersion != UIScreen.Version || g_scale <= 0.001f)
         {
-            // The unit of all heights and widths here is the height of the reference screen. This screen always fits into the window. In a
-            // tall, narrow window, it fills the whole width, and the window is higher than the reference screen.
+            // All sizes here are multiples of the height of the reference screen. The window is as high as this screen, or higher if it is
+            // narrower: with an aspect of 2 instead of 16 / 9, its height is 1.125.
             var aspect = UIScreen.Size.Y / UIScreen.Size.X;
             var windowHeight = MathF.Max(aspect / ReferenceAspect, 1f);
-            // Without scaling, the picture is as high as the reference screen, so its width is 1 / PictureAspect. Make it as wide as the
-            // window, whose width is windowHeight / aspect.
+            // The width of the window is windowHeight / aspect. The unscaled picture has the height 1, so its width is 1 / PictureAspect.
+            // The scale is the quotient of both widths.
             g_scale = windowHeight * PictureAspect / aspect;
         }
         computedVersion = UIScreen.Version;

@@ -32,6 +32,7 @@ public sealed class UIWidgetAdaption : Component
     public void Reposition()
     {
         // The widgets of an inactive object cannot be measured. If this object is inactive, too, try again as soon as it is active.
+        // If only the measured object is inactive, it counts as empty.
         var isMeasuredObjectInactive = BoundRoot is { Object.ActiveInHierarchy: false };
         isPending = !Object.ActiveInHierarchy && isMeasuredObjectInactive;
         if (isPending) return;

@@ -26,7 +26,7 @@ public partial class RichText
     /// <summary>True when the last layout could create every piece.</summary>
     bool hasAllPieces;
 
-    /// <summary>Maximum width of a line.</summary>
+    /// <summary>Width at which the lines are broken.</summary>
     float m_textWidth;
 
     /// <summary>Gap between two lines.</summary>
@@ -41,10 +41,10 @@ public partial class RichText
     /// <summary>Width of the pieces in the current line, and the height of its highest piece.</summary>
     float m_curlineWidth, m_lineMaxHeight;
 
-    /// <summary>Returns the maximum width of a line.</summary>
+    /// <summary>Returns the width at which the lines are broken.</summary>
     public virtual float GetTextWidth() => m_textWidth;
 
-    /// <summary>Sets the maximum width of a line. A new width takes effect at the next layout.</summary>
+    /// <summary>Sets the width at which the lines are broken. A new width takes effect at the next layout.</summary>
     public virtual void SetTextWidth(float width)
     {
         isUpToDate &= m_textWidth == width;
@@ -84,6 +84,7 @@ public partial class RichText
         // A text that was never active has no widget yet. It is laid out when it becomes active for the first time.
         if (m_widget is null) return;
         ResetFormat();
+        // AddToText sets this to false for each piece that cannot be created. A missing word does not end the layout.
         hasAllPieces = true;
         var succeeded = false;
         try { succeeded = m_richElements.TrueForAll(HandleElement); }
@@ -140,12 +141,12 @@ public partial class RichText
                 return true;
             case RichElementType.Image:
                 var hasImage = ((RichElementImage)element).GetImage().Length > 0;
-                return !hasImage || HandleObject(element, proxy, kind: "image");
+                return !hasImage || HandleObject(element, proxy, nameInWarning: "image");
             case RichElementType.Button:
-                return HandleObject(element, proxy, kind: "image");
+                return HandleObject(element, proxy, nameInWarning: "image");
             case RichElementType.Custom:
                 var hasObject = ((RichElementCustom)element).GetGameObject() != null;
-                return !hasObject || HandleObject(element, proxy, kind: "custom");
+                return !hasObject || HandleObject(element, proxy, nameInWarning: "custom");
             default:
                 return true;
         }
@@ -167,6 +168,7 @@ public partial class RichText
         m_renderPos = new(0f, m_renderPos.Y - m_lineMaxHeight - m_verticalSpace);
         m_curlineWidth = m_lineMaxHeight = 0f;
         m_lineRemainWidth = m_textWidth;
+        // Add only the gap between the lines. PlaceInLine has added the height of the finished line already.
         m_textDrawHeight += m_verticalSpace;
         // The centre is computed when the line gets its first piece.
         lineCenters.Add(0f);
@@ -176,15 +178,15 @@ public partial class RichText
     /// Places a picture, a button or another object. An object that is too wide for the rest of the line moves to the next one. Returns
     /// false if the object could not be created.
     /// </summary>
-    /// <param name="kind">Word for the object in the warning that it is too wide. A button counts as an image.</param>
-    bool HandleObject(RichElement element, RichElementProxy proxy, string kind)
+    /// <param name="nameInWarning">Word for the object in the warning that it is too wide. A button is called an image there.</param>
+    bool HandleObject(RichElement element, RichElementProxy proxy, string nameInWarning)
     {
         if (m_lineRemainWidth <= 0f) HandleNewline();
         var piece = AddToText(element, proxy.Create(element));
         if (piece is null) return false;
         var size = proxy.GetSize(piece);
         if (size.X > m_textWidth)
-            Log.Warning($"[RichText]Incorrect to handle rich text here, seems width is too small or {kind} size is too large ...");
+            Log.Warning($"[RichText]Incorrect to handle rich text here, seems width is too small or {nameInWarning} size is too large ...");
         else if (size.X > m_lineRemainWidth) HandleNewline();
         // In the text that determines the reading order of the pieces, this character stands for the object.
         PlaceInLine(element, piece, size, ReadingOrder.ObjectCharacter);
@@ -320,7 +322,7 @@ public partial class RichText
         m_lineRemainWidth -= size.X;
         lineCenters[^1] = m_renderPos.Y - m_lineMaxHeight * 0.5f;
 
-        // The characters of a piece determine its reading direction, so a piece without text gets a space.
+        // ReadingOrder reads the direction of each piece from its characters. So a piece without text needs one, too, and gets a space.
         var textStart = fullText.Length;
         fullText.Append(text.Length > 0 ? text : " ");
         var textRange = textStart..fullText.Length;

@@ -42,7 +42,8 @@ public partial class RichText : Component
     bool isUpToDate;
 
     /// <summary>
-    /// Shows another text. This deactivates and reactivates the object, so all components on it and below it start again.
+    /// Shows another text. The object is inactive while the new text is laid out. So all components on it and below it are disabled, and
+    /// enabled again afterwards.
     /// </summary>
     public void SetText(string? text, int defaultFontSize, string defaultFontColor)
     {
@@ -50,6 +51,7 @@ public partial class RichText : Component
         var isSameText = text == m_richSyntax && defaultFontSize == m_defaultFontSize && defaultFontColor == m_defaultFontColor;
         if (isSameText && isUpToDate && hasAllPieces)
         {
+            // The text is laid out already, so only make sure that it is visible.
             Object.SetActive(true);
             return;
         }

@@ -19,10 +19,12 @@ public sealed class KivuDynamicGridView : LongList
     /// <summary>Number of cells in a line, as set by <see cref="m_rowCol"/> or computed from the size of the view.</summary>
     int m_calcRowCol = 1;
 
-    /// <summary>Position of the start of the view in the panel's space: its top when scrolling vertically, else its left side.</summary>
+    /// <summary>
+    /// Position at which the view starts before any scrolling, in the panel's space: its top when scrolling vertically, else its left side.
+    /// </summary>
     int m_scrollHeadPos;
 
-    /// <summary>Size of the view.</summary>
+    /// <summary>Width and height of the view, in UI units.</summary>
     Int2 m_scrollSize;
 
     protected override Transform cellParent => Transform;
@@ -71,20 +73,22 @@ public sealed class KivuDynamicGridView : LongList
         // A grid whose cells have no size shows nothing, which is an empty range.
         if (m_cellSize.X <= 0 || m_cellSize.Y <= 0) return (0, -1);
         // Start and length of the view in the scrolling direction. The start is measured from the start of this grid, so it is negative
-        // while other content lies before the grid.
+        // while other content lies before the grid. gridDistance is the way from the start of the view to the grid before any scrolling.
         int cellLength, viewStart, viewLength;
         if (isVertical)
         {
-            var gridStart = m_scrollHeadPos - (int)Transform.LocalPosition.Y;
+            // Y points up. So the grid has a smaller y than the top of the view, and scrolling forward moves the content to a greater y.
+            var gridDistance = m_scrollHeadPos - (int)Transform.LocalPosition.Y;
             cellLength = m_cellSize.Y;
-            viewStart = (int)scrolled.Y - gridStart;
+            viewStart = (int)scrolled.Y - gridDistance;
             viewLength = m_scrollSize.Y;
         }
         else
         {
-            var gridStart = (int)Transform.LocalPosition.X - m_scrollHeadPos;
+            // X points to the right, and scrolling forward moves the content to the left. So both signs are the opposite ones here.
+            var gridDistance = (int)Transform.LocalPosition.X - m_scrollHeadPos;
             cellLength = m_cellSize.X;
-            viewStart = -(int)scrolled.X - gridStart;
+            viewStart = -(int)scrolled.X - gridDistance;
             viewLength = m_scrollSize.X;
         }
 

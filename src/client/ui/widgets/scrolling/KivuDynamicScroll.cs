@@ -82,7 +82,7 @@ public sealed class KivuDynamicScroll : LongList
         var visibleLineCount = isVertical ? rows : columns;
         var firstLine = (int)MathF.Floor(scrolledLines);
         // m_ExtraCnt is the number of additional lines after the view. A line count that was computed from the size of the view already
-        // includes them, so there are twice as many then.
+        // includes them, so there are twice as many then. The player does not see these lines.
         var endLine = (int)MathF.Ceiling(scrolledLines) + visibleLineCount + m_ExtraCnt;
         return (firstLine * cellsPerLine, Math.Min(endLine * cellsPerLine - 1, DataListCount - 1));
     }

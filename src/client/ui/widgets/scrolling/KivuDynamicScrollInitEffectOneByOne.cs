@@ -23,8 +23,8 @@ public sealed class KivuDynamicScrollInitEffectOneByOne : KivuDynamicScrollInitE
         if (mFadeInIntervals <= 0f) return;
         mScroll = scroll;
         foreach (var cell in cells) mList.Add(cell.GetOrAdd<Widget>());
-        // On an inactive object no effect can run, so all cells stay visible.
-        // The cells stay in the list as well, because the next call then resets the components that react to this effect.
+        // On an inactive object no effect can run, so all cells stay visible. They also stay in mList, so the next effect begins by calling
+        // DoReset on their components that react to effects (KivuDyamicScrollItemLinkBase).
         if (!Object.ActiveInHierarchy) return;
         // The player must not scroll to cells that are still invisible.
         scroll.Enabled = false;

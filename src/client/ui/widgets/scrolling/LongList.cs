@@ -37,7 +37,7 @@ public abstract class LongList : Component
     /// <summary>Position of the scroll area at the last layout.</summary>
     Vector3 m_cachePos;
 
-    /// <summary>Indices of the first and the last item that have a cell.</summary>
+    /// <summary>Indices of the first and the last item that have a cell, or int.MinValue before the first layout.</summary>
     int m_curShowingCellStartIdx = int.MinValue, m_curShowingCellEndIdx = int.MinValue;
 
     /// <summary>

@@ -19,7 +19,9 @@ public abstract class RichElementText(string text, RichSyntaxData style, Action?
     /// <summary>Colour of the text as RRGGBB or RRGGBBAA, or empty for the colour of the template.</summary>
     public string GetColor() => m_color;
 
-    /// <summary>"true" for bold text.</summary>
+    /// <summary>
+    /// The markup's parameter for bold text, as it was written. The text is bold only if this is "true". Empty if the parameter is missing.
+    /// </summary>
     public string GetIsBold() => m_isBold;
     public Action? GetClickHandler() => clickHandler;
 
