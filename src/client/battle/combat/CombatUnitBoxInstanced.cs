@@ -14,7 +14,7 @@ public sealed class CombatUnitBoxInstanced
     /// <summary>The horizontal axis to which a side of the box is parallel: X for front and back, Z for left and right.</summary>
     public enum EAxis { X, Z }
 
-    /// <summary>The local positions of the corners, at half the height of the box.</summary>
+    /// <summary>The local position of the middle of each vertical edge, which is at half the height of the box.</summary>
     readonly Vector3[] m_BoxVertexts = new Vector3[4];
 
     /// <summary>Length, width and height, or null for a vehicle that has no box.</summary>
@@ -99,8 +99,9 @@ public sealed class CombatUnitBoxInstanced
     {
         var pos1 = CornerAt(corner1);
         var pos2 = CornerAt(corner2);
-        // The stored corners lie at half the height of the box, so the whole height is twice as large.
+        // The stored positions are at half the height of the box, so its top is twice as high.
         var height = RandTool.RandRangeFloat(0f, 2f * pos1.Y);
+        // RandTool and RandomSource both choose evenly between two bounds, so it makes no difference which of them an axis uses.
         var isParallelToZ = pos1.X == pos2.X;
         if (isParallelToZ) return new(pos1.X, height, RandomSource.Range(pos1.Z, pos2.Z));
         return new(RandTool.RandRangeFloat(pos1.X, pos2.X), height, pos1.Z);
@@ -115,7 +116,10 @@ public sealed class CombatUnitBoxInstanced
 
     Vector3 CornerAt(EBoxVerTexType corner) => m_BoxVertexts[(int)corner];
 
-    /// <summary>Computes the corners from the size of the box and the scale of the vehicle.</summary>
+    /// <summary>
+    /// Computes the middle of each vertical edge from the size of the box and the scale of the vehicle. Its height is half that of the box,
+    /// because the bottom of the box lies at height 0.
+    /// </summary>
     void UpdateBox()
     {
         var halfLength = m_BoundSize![0] * m_Scale.Z / 2f;

@@ -45,7 +45,7 @@ public sealed partial class DamageMgr
             // could show this number, so its hits keep the usual style for splash damage.
             var figureKillType = isSkill ? AddNotShowTroopNum(killType) : splashKillType;
             var lostHp = ApplySplash(attacker, ownerId, uniqueId, data.AOEdamage, figureKillType, buildingKillType: splashKillType);
-            if (isSkill) FindTroop(ownerId, uniqueId)?.ShowTroopDamageNum(-lostHp, killType);
+            if (isSkill) FindTroop(ownerId, uniqueId)?.ShowTroopDamageNum(change: -lostHp, killType);
         }
         ApplySplashDeaths(attacker, data, splashKillType);
     }
@@ -67,7 +67,8 @@ public sealed partial class DamageMgr
         {
             lostHp += ApplySplash(
                 attacker, ownerId, uniqueId, data.AOEdamage, killTypeWithoutNumber, buildingKillType: killTypeWithoutNumber);
-            if (isSkill) FindTroop(ownerId, uniqueId)?.ShowTroopDamageNum(-lostHp, killType);
+            // The troop's number expects the change of the hit points, so damage is negative. The target's number is the damage itself.
+            if (isSkill) FindTroop(ownerId, uniqueId)?.ShowTroopDamageNum(change: -lostHp, killType);
         }
         lostHp += ApplySplashDeaths(attacker, data, killTypeWithoutNumber);
         // The number of a skill has its own style. All other hits get the normal style here, even if their weapon has another one.
@@ -89,8 +90,8 @@ public sealed partial class DamageMgr
     }
 
     /// <summary>
-    /// Applies splash damage to all figures of a troop, or to a building. Returns how many hit points players have seen the figures lose,
-    /// or 0 for a building.
+    /// Applies splash damage to all figures of a troop, or to a building. Returns how many hit points players have seen the figures lose.
+    /// The callers show this sum above the troop. A building has no troop and shows its own damage, so the result for it is 0.
     /// </summary>
     static int ApplySplash(
         InstancedCombatUnit? attacker, uint ownerId, uint uniqueId, int damage, EKillType killType, EKillType buildingKillType)
@@ -103,6 +104,8 @@ public sealed partial class DamageMgr
             return 0;
         }
         var lostHp = 0;
+        // A hit can kill a figure, and scripts that react to its death can remove others. So go over a copy of the list, and skip figures
+        // that are no longer in the troop.
         foreach (var figure in figures.Copied())
             if (figures.Contains(figure)) lostHp += figure.Hurted(attacker, isDead: false, damage, killType);
         return lostHp;
@@ -118,9 +121,11 @@ public sealed partial class DamageMgr
         foreach (var unitId in data.aoeDeathList)
         {
             var figure = MapUnitUtil.GetInstancedCombatById(data.ownerId, data.uniqueId, unitId);
-            // A figure is doomed when the server has reported it as dead. If it is not, it is a new figure that has got the id of the dead
-            // one, so leave it alone.
-            if (figure is { IsAlive: true, isDoomed: true }) lostHp += figure.Hurted(attacker, isDead: true, 0, killType);
+            // A figure is doomed when the server has reported it as dead. Any other figure is a new one with the id of the dead one, so
+            // leave it alone.
+            if (figure is not { IsAlive: true, isDoomed: true }) continue;
+            // With isDead, the figure loses all hit points that it has left, whatever deltaHp says.
+            lostHp += figure.Hurted(attacker, isDead: true, deltaHp: 0, killType);
         }
         return lostHp;
     }

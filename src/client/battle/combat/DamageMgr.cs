@@ -104,7 +104,8 @@ public sealed partial class DamageMgr
                 FindWeapon(next.weaponId)?.SetReloading(isReloading: false);
                 return target;
             }
-            // Figures do not shoot at allies, so apply the hit without a shot.
+            // Figures do not shoot at allies, so apply the hit without a shot. In contrast to SettleNext, eNormal shows no damage number
+            // above the target.
             _queueDamage!.Dequeue();
             Damage(_unit, target, next, EKillType.eNormal);
             EntityAdminUtil.Cache.Push(next);

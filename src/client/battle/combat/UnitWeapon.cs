@@ -97,7 +97,10 @@ public sealed class UnitWeapon : IWeapon
     /// <summary>Starts to count down the time until the next shot.</summary>
     public void ResetAttackInterval() => _attackInterval = m_data.shootInterval;
 
-    /// <summary>Returns true when the weapon cannot fire because it is being reloaded.</summary>
+    /// <summary>
+    /// Returns true when the weapon cannot fire now, because it is being reloaded or waits for the server's next report. A missing weapon,
+    /// which has the id 0, can never fire.
+    /// </summary>
     public bool IsReloadingWeapon() => m_data.id == 0 || (IsPacedByServer ? !HasEvent : _isReloadingNow);
 
     /// <summary>Makes the weapon loaded, as at the start of a fight.</summary>
@@ -110,8 +113,9 @@ public sealed class UnitWeapon : IWeapon
     public bool GetReloading() => _isReloadingNow;
 
     /// <summary>
-    /// Returns true when the troop's bar may show a countdown until the weapon is reloaded. A weapon that fires several shots before it
-    /// reloads, as a rocket launcher does, has a countdown only while it reloads. All others always have one.
+    /// Returns true when the troop's bar may show a countdown until the weapon is reloaded. A weapon that reloads after every shot always
+    /// has a countdown, and so does a missing weapon (id 0). A weapon with several shots, such as a rocket launcher, has one only while it
+    /// reloads.
     /// </summary>
     public bool IsKatyushaReloading() => m_data.id == 0 || IsPacedByServer || _isReloadingNow;
 

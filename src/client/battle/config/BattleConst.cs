@@ -9,7 +9,19 @@ public static class BattleConst
     public enum BattleTipType { BreakDown = 1, Deployed }
 
     /// <summary>The styles in which damage and healing are shown as numbers.</summary>
-    public enum DamageNumType { eNormal = 1, eFast, eSkillDamage, eSkillRecover }
+    public enum DamageNumType
+    {
+        eNormal = 1,
+
+        /// <summary>Damage by weapons that fire many shots in a short time, such as rifles.</summary>
+        eFast,
+
+        /// <summary>Damage by an officer's skill.</summary>
+        eSkillDamage,
+
+        /// <summary>Healing by an officer's skill.</summary>
+        eSkillRecover,
+    }
 
     /// <summary>The state of health of a unit, which decides the colour of its bar.</summary>
     public enum E_HeadBarColor { none, well, injury, agony }
@@ -17,7 +29,7 @@ public static class BattleConst
     /// <summary>Resource id of the ring that shows the range of guns.</summary>
     public const string StrFxArtilleryAttackRange = "Artillery_Attack_Range";
 
-    /// <summary>Offset of this ring from its troop.</summary>
+    /// <summary>Position of the ring that shows the range of guns, relative to their troop.</summary>
     public static readonly Vector3 Vec3ArtilleryARPos = new(0f, 0.1f, 0f);
 
     /// <summary>The colours of a bar, one for each state of health.</summary>
@@ -59,7 +71,10 @@ public static class BattleConst
     /// <summary>Position of the damage numbers for the main base, relative to the building.</summary>
     public static readonly Vector3 vec3MainBaseCenterOffset = new(2.68f, 0f, 1.5f);
 
-    /// <summary>Positions of the damage numbers for troops in a garrison, one for each number of an army.</summary>
+    /// <summary>
+    /// Offsets that keep the damage numbers of several troops apart while they are in the same garrison. The first offset is for the
+    /// player's army 1, and the last one for army 5.
+    /// </summary>
     public static readonly Vector3[] Vec3GarrisonDamageNumOffset =
         [new(4.85f, 0f, -0.75f), new(6.09f, 0f, -0.12f), new(6.93f, 0f, 1.07f), new(6.16f, 0f, 2.62f), new(5.58f, 0f, 3.75f)];
 

@@ -1,6 +1,6 @@
 namespace Trelm.Battle;
 
-/// <summary>A row in the configuration table of buildings.</summary>
+/// <summary>A row in the configuration table of buildings. The client itself does not use these values.</summary>
 public sealed class BuildingDataProxy
 {
     public uint id;

@@ -60,9 +60,12 @@ public static partial class DataCacheUtil
     public static void SetMeshDataDeathRemoveDelay(int meshId, float time) => GetMeshData(meshId)?.DeathRemoveDelay?.Add(time);
 
     /// <summary>
-    /// Sets how a dead body sinks into the ground: a little soon after the death, and completely before it is released. Times are in
-    /// seconds.
+    /// Sets how a dead body sinks into the ground in two steps. It first sinks a little, some time after the death, and later completely,
+    /// just before it is released.
     /// </summary>
+    /// <param name="secondSinkDur">Duration of the second step in seconds. The body is released at its end.</param>
+    /// <param name="firstSinkTime">Seconds from the death to the first step.</param>
+    /// <param name="firstSinkDur">Duration of the first step in seconds.</param>
     public static void SetMeshDataDeathSinkDatas(
         int meshId, float secondSinkDur, float secondSinkHeight, float firstSinkTime, float firstSinkDur, float firstSinkHeight)
     {

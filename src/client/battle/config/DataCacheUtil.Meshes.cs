@@ -58,6 +58,10 @@ public static partial class DataCacheUtil
     }
 
     /// <summary>Sets the kind of the figure, the truck that tows it, and whether the troop's bar shows when the figure reloads.</summary>
+    /// <param name="unitTypeId">An <see cref="ECombatUnitType"/>.</param>
+    /// <param name="attachedTruckArmyId">Id of the army record for the truck that tows the figure.</param>
+    /// <param name="attachedDir">1 when a gun and its truck look in opposite directions, otherwise 0.</param>
+    /// <param name="reloadingType">0 when the troop's bar does not show the reloading, any other value when it does.</param>
     public static void SetUnitTypeId(int meshId, int unitTypeId, uint attachedTruckArmyId, int attachedDir, int reloadingType)
     {
         if (GetMeshData(meshId) is not { } mesh) return;

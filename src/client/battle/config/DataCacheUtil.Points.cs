@@ -8,8 +8,10 @@ namespace Trelm.Battle;
 /// </summary>
 public static partial class DataCacheUtil
 {
-    /// <summary>Returns a configuration. If it is missing, the scripts are asked to create it. Returns null when they do not.</summary>
-    /// <param name="meshId">Id of the mesh in which the scripts look for the bone.</param>
+    /// <summary>
+    /// Returns the configuration of a dummy point. If it is missing, the scripts are asked to create it. Returns null when they do not.
+    /// </summary>
+    /// <param name="meshId">Id of the mesh that has the bone to which the point belongs.</param>
     public static CombatUnitDummyPoint? TryGetDummyPointData(int dummyPointId, int meshId)
     {
         if (Cache.dummyPoints.TryGetValue(dummyPointId, out var point)) return point;
@@ -42,7 +44,10 @@ public static partial class DataCacheUtil
         point.instanceIndex = mesh.GetMeshIndex(meshName);
     }
 
-    /// <inheritdoc cref="TryGetDummyPointData"/>
+    /// <summary>
+    /// Returns the configuration of an attachment. If it is missing, the scripts are asked to create it. Returns null when they do not.
+    /// </summary>
+    /// <param name="meshId">Id of the mesh that has the bone on which the attachment is carried.</param>
     public static CombatUnitAttachment? TryGetAttachmentData(int attachmentId, int meshId)
     {
         if (Cache.attachments.TryGetValue(attachmentId, out var attachment)) return attachment;

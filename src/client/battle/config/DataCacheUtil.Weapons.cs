@@ -93,6 +93,14 @@ public static partial class DataCacheUtil
     public static void AddWeaponBulletParams(uint weaponId, float value) => GetWeaponData(weaponId).BulletParams?.Add(value);
 
     /// <summary>Sets how the hull of a vehicle deflects the weapon's bullets. Angles are in degrees.</summary>
+    /// <param name="probability">Probability that the hull deflects a bullet, from 0 to 1.</param>
+    /// <param name="randomAngleProbability">
+    /// 1 when deflected bullets fly in any direction away from the hull, 0 when they fly roughly in the direction of their reflection.
+    /// </param>
+    /// <param name="offsetAngle">Largest angle between the direction of a deflected bullet and its exact reflection.</param>
+    /// <param name="maxDisableAngle">Smallest angle between the hull and a random direction.</param>
+    /// <param name="minDistance">Smallest distance from the hull at which a deflected bullet hits the ground.</param>
+    /// <param name="maxDistance">Largest distance from the hull at which a deflected bullet hits the ground.</param>
     public static void CreateBounceData(
         uint weaponId, string? bounceFx, string? bounceBullet, float probability, int randomAngleProbability, int offsetAngle,
         int maxDisableAngle, float minDistance, float maxDistance)

@@ -65,7 +65,7 @@ public abstract class BaseBullet
     float _beginTime;
 
     /// <summary>True when the impact is shown on the target, false when it is shown on the ground.</summary>
-    bool _isHurtFx;
+    bool isShownOnTarget;
 
     /// <summary>
     /// True when the attacker or the target belongs to the player. The camera then shakes if the hit destroys a vehicle.
@@ -212,23 +212,25 @@ public abstract class BaseBullet
     /// </summary>
     protected virtual Vector3 HitPoint(InstancedCombatUnit attacker, InstancedCombatUnit target)
     {
-        _isHurtFx = true;
+        isShownOnTarget = true;
         if (target.uType is ECombatUnitType.Tank or ECombatUnitType.TankDestroyer) return VehiclePoint(attacker, target);
         if (target.Troop is { isInfantryBunker: true }) return BunkerPoint(attacker, target);
         if (target.uType == ECombatUnitType.Building)
         {
+            // A building can have several such points, and each has its own rotation.
             var hurtPoint = target.GetBuildingHurtTrans(attacker.areaId, HurtPoint);
             _rotHurt = hurtPoint.rotation;
             return hurtPoint.position;
         }
-        _isHurtFx = false;
+        // The shot hits the ground where the soldier stands, so it raises dirt there.
+        isShownOnTarget = false;
         return target.positionXZPlane;
     }
 
     /// <summary>Chooses where a shot ends that misses the target.</summary>
     protected virtual Vector3 MissPoint(InstancedCombatUnit attacker, InstancedCombatUnit target)
     {
-        _isHurtFx = false;
+        isShownOnTarget = false;
         return target.uType == ECombatUnitType.Building
             ? target.GetBuildingHurtTrans(attacker.areaId, (int)ECombatUnitDummyPointSlot.BuildingHurtMiss).position
             : Scatter(target.m_position, attacker, target);
@@ -240,7 +242,7 @@ public abstract class BaseBullet
     /// </summary>
     protected Vector3 Scatter(Vector3 point, InstancedCombatUnit attacker, InstancedCombatUnit target)
     {
-        _isHurtFx = false;
+        isShownOnTarget = false;
         var toTarget = target.m_position - attacker.m_position;
         var direction = toTarget.Normalised();
         // The shot can fall short by this distance, but not by more than the distance to the attacker.
@@ -260,7 +262,7 @@ public abstract class BaseBullet
     protected virtual void Explode()
     {
         var target = _target.Unit;
-        if (target is { IsAlive: true } && _isHurtFx)
+        if (target is { IsAlive: true } && isShownOnTarget)
         {
             ResourcesUtil.SpawnFromResId(_resIdHurtFx, null, _endPos, HurtRotation, _targetFxScale);
         }
@@ -309,7 +311,8 @@ public abstract class BaseBullet
     /// <summary>Applies the hit that the server has reported for this shot, if there is one.</summary>
     void Arrive()
     {
-        // Applying the damage can run scripts that end this bullet again, so clear the event first to return it to the pool only once.
+        // Applying the hit can run scripts that destroy this bullet. Destroy returns the object in _damageData to the pool, so clear the
+        // field first. Otherwise the object would be returned twice.
         var data = _damageData;
         _damageData = null;
         if (data is null) return;

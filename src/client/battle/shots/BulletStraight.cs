@@ -34,7 +34,10 @@ public sealed class BulletStraight : BaseBullet
         base.Destroy();
     }
 
-    /// <summary>Computes the direction of the flight. Without a speed, the bullet arrives at once.</summary>
+    /// <summary>
+    /// Computes the direction of the flight. Returns its duration in seconds, or 0 for a weapon without a speed, whose bullet arrives at
+    /// once.
+    /// </summary>
     protected override float Start()
     {
         _speed = _weapon.BulletParams is [var speed, ..] ? speed : 0f;

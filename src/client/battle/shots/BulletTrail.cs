@@ -30,7 +30,9 @@ public sealed class BulletTrail : Component
     /// <summary>The colour of the whole ribbon over its lifetime. It is multiplied by that of <see cref="colorOverTrail"/>.</summary>
     public Gradient? colorOverTime;
 
-    /// <summary>The part of <see cref="width"/> by which the ribbon gets wider, over its lifetime.</summary>
+    /// <summary>
+    /// Makes the ribbon wider over its lifetime, which goes from 0 to 1. With the value v of this curve, the width is multiplied by 1 + v.
+    /// </summary>
     public Curve? widthFactorOverTime;
 
     /// <summary>Lifetime of the ribbon in seconds: the flight and the time in which the ribbon fades afterwards.</summary>
@@ -49,14 +51,15 @@ public sealed class BulletTrail : Component
     public float uvSpeed;
 
     /// <summary>
-    /// True to stretch the texture only over the front part of the ribbon, next to the projectile, instead of the whole ribbon.
+    /// True to stretch the texture only over the front part of the ribbon instead of the whole ribbon. The front part is next to the
+    /// projectile, and its length is set by <see cref="trailDisLifeTime"/> and <see cref="trailDisDelayTime"/>.
     /// </summary>
     public bool applyTrailDisOverTime;
 
-    /// <summary>The length of the front part over the time of the flight.</summary>
+    /// <summary>Length of the ribbon's front part during the flight, which goes from 0 (the launch) to 1 (the arrival).</summary>
     public Curve? trailDisLifeTime;
 
-    /// <summary>The length of the front part over the time after the arrival, while the ribbon fades.</summary>
+    /// <summary>Length of the ribbon's front part after the arrival, from 0 (the arrival) to 1 (the ribbon has faded).</summary>
     public Curve? trailDisDelayTime;
 
     /// <summary>The visible projectile. Effects that have to restart with each flight must be children of this object.</summary>
@@ -157,8 +160,8 @@ public sealed class BulletTrail : Component
             var u = applyTrailDisOverTime ? GetPartOfFront(distance, frontLength) : partOfTrail;
             var color = ageColor * (colorOverTrail?.Evaluate(partOfTrail) ?? Color.White);
             color.A *= alphaFactor;
-            var side = segment.Normalised() * halfWidth;
-            vertices.Add(posCache[i], side, u + currentTime * uvSpeed, uvOffsetMin, uvOffsetMax, color, isJoined: i > 0);
+            var direction = segment.Normalised() * halfWidth;
+            vertices.Add(posCache[i], direction, u + currentTime * uvSpeed, uvOffsetMin, uvOffsetMax, color, isJoined: i > 0);
         }
     }
 

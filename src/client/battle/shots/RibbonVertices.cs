@@ -23,22 +23,23 @@ public sealed class RibbonVertices
     }
 
     /// <summary>
-    /// Adds a point of a ribbon as two vertices at the same position. The shader moves them apart to the edges of the ribbon.
+    /// Adds a point of a ribbon as two vertices at the same position. The shader moves them apart to the edges of the ribbon, at right
+    /// angles to its direction.
     /// </summary>
-    /// <param name="side">
-    /// Direction of the ribbon, with a length of half its width. It is the normal of the first vertex, and its opposite that of the second.
+    /// <param name="direction">
+    /// Direction along the ribbon, with a length of half its width. The normals of the two vertices are this vector and its opposite.
     /// </param>
     /// <param name="u">Texture coordinate along the ribbon.</param>
     /// <param name="low">Texture coordinate of the ribbon's lower edge.</param>
     /// <param name="high">Texture coordinate of the ribbon's upper edge.</param>
     /// <param name="isJoined">True to connect this point with the previous one, false for the first point of a ribbon.</param>
-    public void Add(Vector3 point, Vector3 side, float u, float low, float high, Color color, bool isJoined)
+    public void Add(Vector3 point, Vector3 direction, float u, float low, float high, Color color, bool isJoined)
     {
         var first = positions.Count;
         positions.Add(point);
         positions.Add(point);
-        normals.Add(side);
-        normals.Add(-side);
+        normals.Add(direction);
+        normals.Add(-direction);
         uvs.Add(new(u, low));
         uvs.Add(new(u, high));
         colors.Add(color);

@@ -182,6 +182,7 @@ public partial class CombatTroopIns
         _vec3lastCalForward = default;
 
         ReleaseSurroundings();
+        // A chest on the map may have been hidden while this troop guarded it.
         ShowMapChest();
         ClearOfficer();
         dlgUnitsChange = null;
@@ -274,10 +275,13 @@ public partial class CombatTroopIns
     /// </summary>
     public bool IsMasterTroop() => _bindedArmy is { ownerId: not 0, ArmyId: < 0 or > ConstantDefine.kMaxArmyCount };
 
-    /// <summary>Returns true when the troop may have a bar above it. Most special troops have none.</summary>
+    /// <summary>
+    /// Returns true when the troop may have a bar above it. The special troops of players (see <see cref="IsMasterTroop"/>) have none,
+    /// except for mine cars and main bases.
+    /// </summary>
     public bool IsWholeTroop() => armySubType is "army_mine_car" or "army_mainbase" || !IsMasterTroop();
 
-    /// <summary>Resets the counts and hit points, which are set again when the troop gets figures.</summary>
+    /// <summary>Resets the counts, the hit points and the reloading time.</summary>
     void ResetNumbers()
     {
         AliveUnitNum = 0;
@@ -285,6 +289,7 @@ public partial class CombatTroopIns
         unitSingleHp = 0;
         TroopMaxHp = 0;
         TroopCurHp = 0;
+        // With -1, the troop has the reloading time of its weapon.
         ClipReloadTime = -1f;
     }
 

@@ -46,8 +46,8 @@ sealed class Formation
         // Keep the list sorted. BinarySearch returns the complement of the insertion index when the list does not contain the value.
         var foundIndex = searchRadius.BinarySearch(outerEdge);
         searchRadius.Insert(foundIndex < 0 ? ~foundIndex : foundIndex, outerEdge);
-        // A figure can now stand just outside of this place. If the search for a size is already past this new ring, the next search has to
-        // start there again.
+        // FindPlace tries rings around the middle, from the smallest to the largest. A figure can now also stand on a ring just outside of
+        // this place. If the search for figures of a certain size is already past this ring, let it start there again.
         foreach (var otherSize in lastTriedRadiusBySize.Keys)
         {
             var newRing = outerEdge + otherSize + Gap;
@@ -72,6 +72,7 @@ sealed class Formation
             lastRadius = radius;
             var isKnownToBeFull = radius < lastTriedRadius;
             if (isKnownToBeFull) continue;
+            // On a ring without room, this call sets the place to zero, which is the middle. The search then tries the next ring.
             if (TryGetNotOverlapPos(radius, size, out place)) break;
         }
         // The next search for this size starts at the ring where this one has ended.
@@ -80,7 +81,9 @@ sealed class Formation
         return place;
     }
 
-    /// <summary>Looks for a free place on a ring. Returns false when the ring has no room for a figure of this size.</summary>
+    /// <summary>
+    /// Looks for a free place on a ring. Returns false, and sets the place to zero, when the ring has no room for a figure of this size.
+    /// </summary>
     bool TryGetNotOverlapPos(float radius, float size, out Vector3 place)
     {
         for (var angle = 0; angle < 360; angle += AngleStep)

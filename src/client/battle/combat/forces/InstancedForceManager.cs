@@ -10,11 +10,8 @@ public sealed class InstancedForceManager
     /// <summary>Resource id of the sphere that detects other figures. If the resource is missing, nothing pushes the figure.</summary>
     const string ColliderResId = "Battle_ColliderInstanced";
 
-    /// <summary>
-    /// Each new sphere is created at a random position within this large range, so that it touches no other sphere until it is moved to its
-    /// figure.
-    /// </summary>
-    const float FarAway = 30000f;
+    /// <summary>The coordinates of a new sphere are random numbers between this value and its negative.</summary>
+    const float MaxNewSphereCoordinate = 30000f;
 
     readonly InstancedCombatUnit _inst;
 
@@ -25,12 +22,13 @@ public sealed class InstancedForceManager
     public InstancedForceManager(InstancedCombatUnit unit)
     {
         _inst = unit;
-        // Create the sphere far away from all others, so that it touches none of them before it is moved to its figure.
-        var farX = RandTool.RandRangeFloat(-FarAway, FarAway);
-        var farY = RandTool.RandRangeFloat(-FarAway, FarAway);
-        var farZ = RandTool.RandRangeFloat(-FarAway, FarAway);
+        // Create the sphere at a random position in a huge space. There it almost certainly touches no other sphere, not even another new
+        // one. Update then moves it to its figure.
+        var x = RandTool.RandRangeFloat(-MaxNewSphereCoordinate, MaxNewSphereCoordinate);
+        var y = RandTool.RandRangeFloat(-MaxNewSphereCoordinate, MaxNewSphereCoordinate);
+        var z = RandTool.RandRangeFloat(-MaxNewSphereCoordinate, MaxNewSphereCoordinate);
         var sphere = ResourcesUtil.SpawnFromResId(
-            ColliderResId, MapMgr.Instance.MapObjRoot, new Vector3(farX, farY, farZ), Quaternion.Identity, Vector3.One);
+            ColliderResId, MapMgr.Instance.MapObjRoot, new Vector3(x, y, z), Quaternion.Identity, Vector3.One);
         _colliderInstanced = sphere?.Get<CombatUnitColliderInstanced>();
         _colliderInstanced?.Init(unit);
     }
@@ -68,7 +66,9 @@ public sealed class InstancedForceManager
         var mesh = _inst.MeshDataProxy;
         foreach (var (id, other) in own.dicColliders)
         {
-            if (other is not { isEnable: true } || own.dicWhite.ContainsKey(id)) continue;
+            if (other is not { isEnable: true }) continue;
+            // Figures that stand close together on purpose ignore each other, such as a gun and the truck that tows it.
+            if (own.dicWhite.ContainsKey(id)) continue;
             if (blockOther && !MapUnitUtil.IsAlliance(other.uGuildId, _inst.GetGuild())) continue;
             var away = _inst.m_position - other.Transform.Position;
             var overlap = mesh.IdleSize + other.fSize - away.Length();

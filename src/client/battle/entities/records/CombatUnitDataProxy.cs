@@ -119,10 +119,10 @@ public sealed partial class CombatUnitDataProxy
     /// </summary>
     public float DeathAngleRandom;
 
-    /// <summary>Acceleration with which a thrown body or turret falls.</summary>
+    /// <summary>Acceleration with which a thrown body or turret falls, as a positive number.</summary>
     public float DeathParabolaGravity;
 
-    /// <summary>Deceleration of a body that slides along the ground after it was thrown.</summary>
+    /// <summary>Speed that a thrown body loses per second while it slides along the ground, as a positive number.</summary>
     public float DeathSlideAcceleration;
 
     /// <summary>Seconds from the explosion until the body or turret flies.</summary>

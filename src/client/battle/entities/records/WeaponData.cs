@@ -24,7 +24,7 @@ public sealed class WeaponData
     public string WeaponMeshId = "";
     public string MuzzleFlashFxResId = "";
 
-    /// <summary>The effect of a break-down hit on a vehicle. The server marks such special hits.</summary>
+    /// <summary>The effect that a heavy hit has on a vehicle, in place of the usual one. The server decides which hits are heavy.</summary>
     public string VehicleBreakFxResId = "";
 
     /// <summary>The effects of a hit on each kind of target.</summary>

@@ -3,8 +3,10 @@ namespace Trelm.Battle;
 /// <summary>Assigns each gun of a troop its own place in the emplacement, the fortified position in which the guns fight.</summary>
 public sealed class EmbattleManager
 {
-    /// <summary>The largest gun for which the configured places have room. For larger guns, the places are moved further apart.</summary>
-    const float UsualSize = 0.5f;
+    /// <summary>
+    /// Radius of the largest guns for which the configured places have room. For larger guns, the places are moved further apart.
+    /// </summary>
+    const float UsualRadius = 0.5f;
 
     /// <summary>The gun at each place, or null.</summary>
     readonly InstancedCombatUnit?[] placeOwners = new InstancedCombatUnit?[BattleConst.Vec3ArtilleryEmbattle.Length];
@@ -31,7 +33,7 @@ public sealed class EmbattleManager
             var isTaken = placeOwners[i] is { IsAlive: true } owner && owner != unit && owner.Troop == troop;
             if (isTaken) continue;
             placeOwners[i] = unit;
-            var scale = MathF.Max(1f, unit.MeshDataProxy.IdleSize / UsualSize);
+            var scale = MathF.Max(1f, unit.MeshDataProxy.IdleSize / UsualRadius);
             return BattleConst.Vec3ArtilleryEmbattle[i] * scale;
         }
         return default;

@@ -56,6 +56,7 @@ public sealed class CombatTroopStateGarrison : CombatTroopStatePlacing
         {
             var place = GetOrLast(places, i);
             var hasPlace = i < places.Count;
+            // A figure without a place of its own disappears when it reaches the last place.
             SetVisible(units[i], hasPlace || !units[i].IsApproachPos(place));
             units[i].ChangeStateToPerform(place, GetOrLast(directions, i));
         }
