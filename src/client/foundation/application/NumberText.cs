@@ -35,7 +35,9 @@ public static class NumberText
         _ => Plain(value),
     };
 
-    /// <summary>Writes a number with up to two decimals below 10, one below 100, and none above that.</summary>
+    /// <summary>
+    /// Writes the number in front of a Chinese unit, with up to two decimals below 10, one below 100, and none above that.
+    /// </summary>
     static string ChineseDigits(double value)
     {
         var decimals = value switch { >= 100 => 0, >= 10 => 1, _ => 2 };
@@ -43,7 +45,8 @@ public static class NumberText
     }
 
     /// <summary>
-    /// Writes a number with up to two decimals below 10, one below 100, and none above that. From 1000 on, commas separate the thousands.
+    /// Writes the number in front of an English unit, with up to two decimals below 10, one below 100, and none above that. From 1000 on,
+    /// commas separate the thousands.
     /// </summary>
     static string EnglishDigits(double value)
     {

@@ -12,7 +12,7 @@ public static class LayerDataMgr
     /// <summary>Index of the vegetation layer. Unlike the other fields it is not a bit mask.</summary>
     public static int layerVegetation;
 
-    /// <summary>Calculates the bit masks. The layers must already have their names.</summary>
+    /// <summary>Calculates the bit masks and the index of the vegetation layer. The layers must already have their names.</summary>
     public static void Init()
     {
         layerUI = Mask("UI");
@@ -25,6 +25,7 @@ public static class LayerDataMgr
         layerUIGuideHint = Mask("UIGuideHint");
         layerMinimapIcon = Mask("MinimapIcon");
         layerMaskVegetation = Mask("Vegetation");
+        // This field is an index and not a bit mask, because it is compared with the layers of objects.
         layerVegetation = Layers.IndexOf("Vegetation");
     }
 

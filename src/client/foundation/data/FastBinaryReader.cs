@@ -66,14 +66,13 @@ public sealed class FastBinaryReader(byte[] buffer, int len) : BinaryReader(new 
         position = target < length ? (int)target : Math.Max(length - 1, 0);
     }
 
-    /// <summary>
-    /// Returns the next bytes. If there are too few, this throws an exception, after moving the position behind the first missing byte.
-    /// </summary>
+    /// <summary>Returns the next bytes, or throws an exception if there are too few.</summary>
     ReadOnlySpan<byte> Take(int count)
     {
         var start = position;
         if (start > length - count)
         {
+            // Set the position at which reading byte by byte would have failed: behind the first byte that is missing.
             position = Math.Max(start, length) + 1;
             throw new IndexOutOfRangeException($"{count} bytes were asked for at {start} of {length}.");
         }

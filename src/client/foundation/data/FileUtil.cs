@@ -56,7 +56,7 @@ public static class FileUtil
     public static void SaveBinary(string path, byte[]? data, int size)
     {
         if (data is null) return;
-        using FileStream file = new(path, FileMode.Create, FileAccess.Write, FileShare.None, 1024);
+        using FileStream file = new(path, FileMode.Create, FileAccess.Write, FileShare.None, bufferSize: 1024);
         file.Write(data, 0, size);
     }
 

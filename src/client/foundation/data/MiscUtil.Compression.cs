@@ -18,8 +18,8 @@ public static partial class MiscUtil
     static readonly byte[] emptyDeflate = [3, 0];
 
     /// <summary>
-    /// Number of bytes that the stream may not have read yet when all data is decompressed: the end of the compressed data, and the 8 bytes
-    /// with the checksum and the length.
+    /// When all data is decompressed, the stream may not have read the last bytes of the input yet. This number of bytes has room for them:
+    /// a few bytes that mark the end of the compressed data, and 8 bytes with the checksum and the length.
     /// </summary>
     const int EndLength = 16;
 
@@ -124,7 +124,8 @@ public static partial class MiscUtil
         Span<byte> end = stackalloc byte[8];
         checksum.GetCurrentHash(end);
         BinaryPrimitives.WriteUInt32LittleEndian(end[4..], (uint)length);
-        // Search only the end of the input. The stream reads at most one block ahead.
+        // The stream reads its input in blocks of this size. The data ends in the last block or directly behind it, so searching the last
+        // two blocks is enough.
         var searchStart = Math.Max(0, input.Length - 2 * DECOMPRESS_BUFFER_SIZE);
         return input[searchStart..].IndexOf(end) >= 0;
     }

@@ -61,7 +61,7 @@ public static partial class MiscUtil
             uvCache.Add(new Vector2(0.5f) + new Vector2(cos, sin) / 2f);
             indexCache.AddRange(0, i, i % 6 + 1);
         }
-        return Build(null);
+        return Build(mesh: null);
     }
 
     /// <summary>
@@ -89,7 +89,7 @@ public static partial class MiscUtil
                 indexCache.AddRange(corner, cornerAbove, corner + 1, corner + 1, cornerAbove, cornerAbove + 1);
             }
         }
-        return Build(null, calculateNormals: layout.HasFlag(VertexLayout.Normal));
+        return Build(mesh: null, calculateNormals: layout.HasFlag(VertexLayout.Normal));
     }
 
     /// <summary>
@@ -110,6 +110,7 @@ public static partial class MiscUtil
             if (i > 0) length += Vector2.Distance(points[i], points[i - 1]) * scale;
             var position = OnPlane(plane, points[i].X * scale, points[i].Y * scale, offset);
             AddPair(position, DirectionAt(points, i, closed).Normalised(), length);
+            // Connect the two vertices of this point with those of the next point, which the next round adds.
             if (i < points.Count - 1) AddQuad(2 * i);
         }
         for (var i = 0; i < normalCache.Count; i++) normalCache[i] = normalCache[i] with { Z = length };
@@ -126,6 +127,7 @@ public static partial class MiscUtil
         for (var i = 0; i < points.Count; i++)
         {
             AddBorderPoint(points, i, offset, closed, ref length);
+            // Connect the two vertices of this point with those of the next point, which the next round adds.
             if (i < points.Count - 1) AddQuad(2 * i);
         }
         mesh = Build(mesh);
@@ -147,12 +149,16 @@ public static partial class MiscUtil
             var isMeshFull = vertexCache.Count >= MaxBorderVertices;
             if (isMeshFull)
             {
-                meshes.Add(Build(null));
+                meshes.Add(Build(mesh: null));
                 ClearCaches();
             }
-            else if (i < points.Count - 1) AddQuad(vertexCache.Count - 2);
+            else if (i < points.Count - 1)
+            {
+                // Connect the two vertices of this point with those of the next point, which the next round adds.
+                AddQuad(vertexCache.Count - 2);
+            }
         }
-        if (vertexCache.Count > 0) meshes.Add(Build(null));
+        if (vertexCache.Count > 0) meshes.Add(Build(mesh: null));
         return length;
     }
 

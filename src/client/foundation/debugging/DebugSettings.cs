@@ -25,7 +25,7 @@ public sealed class DebugSettings
     /// <inheritdoc cref="isFastChangeMap"/>
     public bool isShowJumpMapHint = true;
 
-    /// <summary>Set by the scripts, and read by the animation of units.</summary>
+    /// <summary>Not used by the client. Scripts can still set this switch.</summary>
     public bool isEnableDebug;
 
     /// <summary>Not used by the client. Scripts can still read and set this value.</summary>

@@ -15,7 +15,7 @@ public sealed class JobThreadPool
     readonly Queue<JobSet> pendingSets = new();
     readonly Stack<JobSet> unusedSets = new();
 
-    /// <summary>Wakes the worker thread. This event stays set while there are pending sets.</summary>
+    /// <summary>Wakes the worker thread. The event stays signalled as long as <see cref="pendingSets"/> contains jobs.</summary>
     readonly ManualResetEventSlim setsAvailable = new(false, spinCount: 0);
 
     /// <summary>Messages of the exceptions that were already logged.</summary>
@@ -86,6 +86,7 @@ public sealed class JobThreadPool
         Run(job, set.DeltaTime);
         if (isLast)
         {
+            // There is only one worker thread, so it has already run all other jobs of this set.
             set.Finished.Set();
             lock (gate) unusedSets.Push(set);
         }

@@ -79,7 +79,7 @@ public static partial class DebugUtil
         /// <summary>Bytes of the last measurement.</summary>
         public long lastAllocated;
 
-        /// <summary>Size of the heap when the last measurement started or ended.</summary>
+        /// <summary>Size of the heap in bytes, at the start of the running measurement or at the end of the last one.</summary>
         public long touched;
     }
 

@@ -84,6 +84,7 @@ public static partial class MathUtils
         if (polygon.Count == 0) return false;
 
         List<Vector2> piece = [polygon[0]];
+        // The first point of the line has to be outside of the circle.
         var isInside = false;
         var meetsCircle = false;
         for (var i = 1; i < polygon.Count; i++)

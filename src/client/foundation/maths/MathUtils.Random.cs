@@ -65,7 +65,7 @@ public static partial class MathUtils
 
         /// <summary>
         /// Calculates an integer that looks random, but is always the same for the same value. It equals the last part (w) of the state of
-        /// a generator that has this value as its seed.
+        /// a new generator with the seed <c>value ^ Multiplier</c>.
         /// </summary>
         public static int GetRandomInt(int value) => (int)(((uint)value ^ Multiplier) * 0x6AB51B9D + 0x714ACB3F);
 

@@ -58,6 +58,7 @@ public static partial class MathUtils
         var count = points.Count;
         spline.Clear();
         if (count == 0) return;
+        // This is only an estimate of the number of curve points, to avoid that the list grows several times.
         spline.EnsureCapacity((int)MathF.Ceiling(points.Capacity * 1.5f));
         var lastDirection = Vector2.Zero;
         for (var i = 0; i < count - 1; i++)
@@ -177,6 +178,7 @@ public static partial class MathUtils
                 var directionAfter = (points[i + 1] - point).Normalised();
                 var isStraight = Vector2.Dot(directionBefore, directionAfter) >= tolerance;
                 if (!isStraight) points[keptCount++] = point;
+                // In this pass, the next direction starts even at a point that was just removed. The next pass uses only the kept points.
                 previous = point;
             }
             points[keptCount++] = points[^1];
@@ -196,15 +198,16 @@ public static partial class MathUtils
 
     /// <summary>
     /// Returns the slope of a direction against a chord, which is the straight line between two curve points. This is the tangent of the
-    /// angle between the two, and it is positive to the left of the chord. From about 90 degrees on, the tangent is infinite or negative,
-    /// so the slope is set to 4 there.
+    /// angle between the two, and it is positive to the left of the chord. Both vectors must have the length 1.
     /// </summary>
     static float Slope(Vector2 chord, Vector2 dir)
     {
         var cosine = Vector2.Dot(chord, dir);
         var slope = cosine switch
         {
+            // From about 90 degrees on, the tangent is infinite or negative. The curve gets a fixed slope of 4 instead.
             < 0.01f => 4f,
+            // Up to about 8 degrees, the direction counts as parallel to the chord.
             > 0.99f => 0f,
             _ => MathF.Sqrt(1f - cosine * cosine) / cosine,
         };

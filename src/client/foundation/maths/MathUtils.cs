@@ -32,10 +32,7 @@ public static partial class MathUtils
     /// <summary>Returns the number of bits that n needs: 1 for 0 and 1, and 32 for a negative number.</summary>
     public static int IndexPowerOf2(int n) => BitOperations.Log2((uint)n) + 1;
 
-    /// <summary>
-    /// Returns a number of which only one bit is set: the highest bit of a number with this many bits, as <see cref="IndexPowerOf2"/>
-    /// counts them.
-    /// </summary>
+    /// <summary>Returns a number in which only one bit is set. Bits are counted from 1, so the results are 1, 2, 4, 8 and so on.</summary>
     public static int Bitmask(int bits) => 1 << (bits - 1);
 
     /// <summary>Returns the djb2 hash of a text.</summary>
@@ -101,8 +98,8 @@ public static partial class MathUtils
     /// else the index at which to insert the value.
     /// </summary>
     /// <remarks>
-    /// If several elements are equal to the value, the result is the first one of the range. If that is not among them it is the last one
-    /// of the range, and otherwise the one that the search finds first.
+    /// The first and the last element of the range are checked before all others. This matters only if several elements are equal to the
+    /// value, because the search returns the first one that it finds.
     /// </remarks>
     public static bool BinarySearch<T>(List<T> array, int index, int length, T val, Comparison<T> comparer, out int outIndex) =>
         Search(CollectionsMarshal.AsSpan(array), index, length, val, comparer, out outIndex);

@@ -16,7 +16,7 @@ public static class RandTool
     /// <summary>Returns an integer from 0 up to, but not including, n.</summary>
     public static int RandNext(int n)
     {
-        // Return the third of three draws. A seeded sequence depends on all of them.
+        // A single draw would be as random as the third one. But with fewer draws, the same seed would give other numbers than before.
         m_rand.Next(n);
         m_rand.Next(n);
         return m_rand.Next(n);

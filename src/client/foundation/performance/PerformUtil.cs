@@ -1,6 +1,6 @@
 namespace Trelm.Foundation;
 
-/// <summary>Checks for the data of effects and units, which callers make before they create the objects.</summary>
+/// <summary>Checks the configuration of an effect or unit. Call these methods before creating its object.</summary>
 public static class PerformUtil
 {
     public static bool IsResIdValid(string? id) => !string.IsNullOrEmpty(id);

@@ -2,10 +2,12 @@ namespace Trelm.Foundation;
 
 public sealed partial class PerformanceTracker
 {
-    /// <summary>Starts and ends of activities that the reports still need, in the order in which they happened.</summary>
+    /// <summary>Tags for the starts and ends of activities that the reports still need, in the order in which they happened.</summary>
     readonly List<TrackerTag?> m_tags = new(8);
 
-    /// <summary>For the name of each activity, the tag that counts its next starts.</summary>
+    /// <summary>
+    /// For the name of an activity, the tag that counts its next starts. Without an entry, the next start adds a new tag.
+    /// </summary>
     readonly Dictionary<string, TrackerTag> m_currTags = [];
 
     /// <summary>The result of <see cref="GetReportTags"/>. The list is reused for each report.</summary>
@@ -81,12 +83,13 @@ public sealed partial class PerformanceTracker
     }
 
     /// <summary>
-    /// Returns the activities that ran up to a frame, each name only once. Removes those that have ended, so that the next report does not
-    /// contain them.
+    /// Returns the activities for a report, each name only once. Activities that have ended are contained for the last time.
     /// </summary>
+    /// <param name="frame">Last frame of the report. Later starts and ends are left for the next report.</param>
     /// <remarks>
-    /// The list m_tags contains tags for the starts of activities (add is true) and for their ends. If an activity starts several times
-    /// before a report, a single tag counts these starts. Until then, m_currTags refers to this tag.
+    /// For example, a window is opened twice before the first report. Both starts share one tag, whose count is 2. After the report, the
+    /// window is opened a third time, which adds a new tag. The second report still returns the first tag. When the window has been closed,
+    /// one more report contains it, and then all its tags are released.
     /// </remarks>
     List<TrackerTag> GetReportTags(int frame)
     {
@@ -103,18 +106,18 @@ public sealed partial class PerformanceTracker
             }
             if (!m_cachedTags.Add(tag.hash)) continue;
             m_reportTags.Add(tag);
-            // This report contains the number of starts that the tag has counted, so the next start gets a new tag. The activity itself may
-            // still run: its tag stays in m_tags, and later reports name it until RemoveTag adds the tag that marks its end.
+            // This report contains the number of starts that the tag has counted, so a new tag has to count the next starts.
             m_currTags.Remove(tag.name);
         }
 
-        // Release each tag that marks an end, together with the tags for the starts of the same activity before it.
+        // When an activity has ended, release the tag for its end and all earlier tags with its name.
         foreach (var index in m_removedTags) ReleaseEndedTags(index);
         if (m_removedTags.Count > 0) m_tags.RemoveAll(static tag => tag is null);
         return m_reportTags;
     }
 
-    /// <summary>Releases the tag at this index, which marks the end of an activity, and all earlier tags with the same name.</summary>
+    /// <summary>Releases the tag for the end of an activity, and all earlier tags with the same name.</summary>
+    /// <param name="endIndex">Index of the tag for the end.</param>
     void ReleaseEndedTags(int endIndex)
     {
         var endTag = m_tags[endIndex];

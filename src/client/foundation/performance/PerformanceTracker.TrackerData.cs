@@ -18,12 +18,14 @@ public sealed partial class PerformanceTracker
 
         public bool isMain;
 
-        /// <summary>Length of a period. With 0, the period does not end by itself.</summary>
+        /// <summary>
+        /// Milliseconds after which the tracker reports its results and starts to measure again. With 0, this does not happen by itself.
+        /// </summary>
         public float sampleInterval;
 
         /// <summary>
-        /// Factor for the mean frame time of the main tracker. Another tracker reports only if its own mean is above the result. The main
-        /// tracker does not use this value.
+        /// A tracker other than the main one reports only if its mean frame time is above that of the main tracker, multiplied by this
+        /// factor.
         /// </summary>
         public float reportThreshold;
 
@@ -46,7 +48,7 @@ public sealed partial class PerformanceTracker
         public float totalTime => timeEnd - timeStart - (float)pauseTimer.Elapsed.TotalMilliseconds;
         public int sampleFrames => frameEnd - frameStart;
 
-        /// <summary>Standard deviation of the frame times.</summary>
+        /// <summary>Standard deviation of the frame times, in milliseconds.</summary>
         public float deltaTimeStdVar => totalFrames > 1 ? MathF.Sqrt(deltaTimeSumS / (totalFrames - 1)) : 0f;
 
         /// <summary>Starts a period.</summary>
@@ -87,7 +89,8 @@ public sealed partial class PerformanceTracker
         }
 
         /// <summary>
-        /// Ends the period. The main tracker always reports it, any other tracker only if it was slower than the main one.
+        /// Ends the measured period and reports the results. A tracker other than the main one reports them only if its frames took clearly
+        /// longer than those of the main tracker.
         /// </summary>
         public void End()
         {

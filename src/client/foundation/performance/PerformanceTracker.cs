@@ -85,8 +85,10 @@ public sealed partial class PerformanceTracker : MonoSingletonT<PerformanceTrack
     /// <summary>Adds a tracker, or changes the one with this name, and starts a new period.</summary>
     /// <param name="sampleInterval">Length of a period in seconds. With 0, the period does not end by itself.</param>
     /// <param name="autoReportThreshold">
-    /// Trackers other than the main one report only if their mean frame time is above the main tracker's, divided by this number.
+    /// A tracker other than the main one reports only if its mean frame time is above M / autoReportThreshold, where M is the mean frame
+    /// time of the main tracker.
     /// </param>
+    /// <param name="mainTracker">True for the tracker with which all others are compared.</param>
     public void StartTracker(string name, float sampleInterval, float autoReportThreshold, bool mainTracker)
     {
         if (!m_trackers.TryGetValue(name, out var tracker))

@@ -20,8 +20,8 @@ public sealed class ObjectPoolT<T> : ObjectPoolT<T, ObjectPoolT<T>> where T : IR
     public ObjectPoolT(int capacity) : base(capacity) { }
 
     /// <summary>
-    /// Disposes the items that were released last, until at most <paramref name="maxCapacity"/> unused ones are left. The counts of the
-    /// pool stay the same.
+    /// Disposes the items that were released last, until at most <paramref name="maxCapacity"/> unused ones are left. The disposed items
+    /// still count in <see cref="PoolBase.totalCount"/> and <see cref="PoolBase.freeCount"/>.
     /// </summary>
     public void Purge(int maxCapacity)
     {

@@ -5,7 +5,7 @@ public sealed class FeatureAsset : IFeature
 {
     LevelTable<float> unloadIntervals = new(low: 15f, middle: 30f, high: 45f, off: 15f);
 
-    /// <summary>Called with the interval in seconds each time that a level is applied.</summary>
+    /// <summary>Called with the <see cref="unloadInterval"/> in seconds each time that a quality level is applied.</summary>
     public static Action<float>? IntervalChanged { get; set; }
 
     public override FeatureType type => FeatureType.Asset;

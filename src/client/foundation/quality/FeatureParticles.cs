@@ -14,9 +14,15 @@ public sealed class FeatureParticles : IFeature
     /// <summary>Highest number of effects while the game reaches its frame rate.</summary>
     public int effectMaxCount => effectMaxCounts[level];
 
-    /// <summary>Sets the limit of each level. It takes effect when a level is applied the next time.</summary>
+    /// <summary>
+    /// Sets the highest number of effects while the game runs slowly, for each quality level. It takes effect when a level is applied the
+    /// next time.
+    /// </summary>
     public void SetEffectMinCount(int low, int middle, int high) => effectMinCounts = new(low, middle, high, off: low);
 
-    /// <inheritdoc cref="SetEffectMinCount"/>
+    /// <summary>
+    /// Sets the highest number of effects while the game reaches its frame rate, for each quality level. It takes effect when a level is
+    /// applied the next time.
+    /// </summary>
     public void SetEffectMaxCount(int low, int middle, int high) => effectMaxCounts = new(low, middle, high, off: low);
 }

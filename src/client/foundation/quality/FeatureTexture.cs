@@ -15,7 +15,10 @@ public sealed class FeatureTexture : IFeature
     /// <summary>Frame in which a level was last applied, or -1 before that.</summary>
     public int frameIdx { get; private set; } = -1;
 
-    /// <summary>Sets the value of each level. It takes effect when a level is forced the next time.</summary>
+    /// <summary>
+    /// Sets the <see cref="textureQuality"/> of each level. It takes effect with the next call of <see cref="IFeature.ToggleFeature"/> in
+    /// which <c>force</c> is true.
+    /// </summary>
     public void SetTextureQuality(int low, int middle, int high) => textureQualities.Set(low, middle, high);
 
     /// <summary>Applies the first level that is set. Later ones are ignored, unless they are forced.</summary>

@@ -32,7 +32,9 @@ public static class GameTool
         return found;
     }
 
-    /// <summary>Moves an object below a new parent, and resets its position, rotation and scale.</summary>
+    /// <summary>Moves an object below a new parent, and resets its local position, rotation and scale.</summary>
+    /// <param name="selfRotation">Keeps the object's rotation instead of resetting it.</param>
+    /// <param name="selfScale">Keeps the object's scale instead of resetting it.</param>
     public static void SetChild(GameObject child, GameObject parent, bool selfRotation = false, bool selfScale = false) =>
         SetChild(child.Transform, parent.Transform, selfRotation, selfScale);
 

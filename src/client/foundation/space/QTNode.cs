@@ -108,7 +108,7 @@ public sealed class QTNode : IReset, IDisposable
         foreach (var element in elements)
         {
             var position = worldCenter + new Vector3(element.m_position.X, 0f, element.m_position.Y);
-            DebugUtil.DrawCircle(position, element.m_radius, Color.Yellow, 6);
+            DebugUtil.DrawCircle(position, element.m_radius, Color.Yellow, num: 6);
         }
         if (!hasChildren) return;
         foreach (var child in children) child!.DrawGizmos(worldCenter);

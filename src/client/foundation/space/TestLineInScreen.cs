@@ -12,15 +12,15 @@ public static class TestLineInScreen
     static readonly Vector2 rightUp = new(m_ScreenRect.Right, m_ScreenRect.Top);
 
     /// <summary>
-    /// Returns how far along a line between two points of the world the free part of the screen begins, from 0 to 1. Returns 1 if the line
-    /// never enters it.
+    /// Returns where a line between two points of the world enters the free part of the screen, which no panel covers. The result goes from
+    /// 0 (the start of the line) to 1 (its end). It is also 1 if the line never enters this part.
     /// </summary>
     public static float GetLineScreenColliderPercent(Camera camera, Vector3 startPos, Vector3 endPos) =>
         GetLineScreenColliderPercent(GetViewPort(camera, startPos), GetViewPort(camera, endPos));
 
     /// <summary>
-    /// Returns how far along a line between two viewport points the free part of the screen begins, from 0 to 1. Returns 1 if the line
-    /// never enters it.
+    /// Returns where a line between two viewport points enters the free part of the screen, which no panel covers. The result goes from 0
+    /// (the start of the line) to 1 (its end). It is also 1 if the line never enters this part.
     /// </summary>
     public static float GetLineScreenColliderPercent(Vector2 startScreenPos, Vector2 endScreenPos)
     {

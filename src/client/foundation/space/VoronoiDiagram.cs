@@ -151,6 +151,7 @@ public sealed class VoronoiDiagram
     /// </summary>
     void CreateEdges()
     {
+        // Triangles with an imaginary corner at infinity stand for the area outside of all sites. They are no longer needed.
         faces.RemoveAll(face => face.C == Infinity);
         Dictionary<(int From, int To), int> facesByEdge = [];
         for (var i = 0; i < faces.Count; i++)

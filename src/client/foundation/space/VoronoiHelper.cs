@@ -58,6 +58,7 @@ public sealed class VoronoiHelper
     /// <summary>Returns points on a circle around the origin.</summary>
     static List<Vector2> Circle(float radius)
     {
+        // Leave room for another point, because the caller repeats the first point at the end.
         List<Vector2> points = new(CirclePoints + 1);
         for (var i = 0; i < CirclePoints; i++)
         {

@@ -1,8 +1,8 @@
 namespace Trelm.Foundation;
 
 /// <summary>
-/// Stores the times at which groups of models change their appearance, in Unix seconds. The times stay valid when maps and models are
-/// unloaded.
+/// Stores the times at which models on the map change their appearance. All models of a group have the same time. The times stay valid
+/// when maps and models are unloaded.
 /// </summary>
 public static class ModelMoments
 {
@@ -14,16 +14,20 @@ public static class ModelMoments
         Changed = null;
     };
 
-    /// <summary>Raised with the name of the group after its time was set.</summary>
+    /// <summary>Raised after <see cref="Set"/> has changed the time of a group of models. The parameter is the name of the group.</summary>
     public static event Action<string>? Changed;
 
-    /// <summary>Sets the time for a group, and informs the models that are loaded.</summary>
+    /// <summary>Sets the time at which the models of a group change their appearance, and informs those that are loaded.</summary>
+    /// <param name="unixTime">The time in Unix seconds.</param>
     public static void Set(string group, int unixTime)
     {
         moments[group] = unixTime;
         Changed?.Invoke(group);
     }
 
-    /// <summary>Returns the time of a group, or the highest possible number if it has none.</summary>
+    /// <summary>
+    /// Returns the time at which the models of a group change their appearance, in Unix seconds. Without such a time, returns the highest
+    /// possible number.
+    /// </summary>
     public static int Get(string group) => moments.GetValueOrDefault(group, int.MaxValue);
 }
