@@ -49,7 +49,8 @@ public class InstancedCharacter
     public void SetAlpha(float alpha) => m_character?.SetMeshAlpha(alpha);
 
     /// <summary>
-    /// Sets the colour in which all enemies are tinted. The colour depends on the ground of the map, so this is called for each new map.
+    /// Sets the colour that is mixed into all figures for which <see cref="SetEnemyDesaturate"/> is on. It depends on the ground of the
+    /// map, so this is called for each new map.
     /// </summary>
     public static void UpdateEnemyColor(BiomeType biome) => ShaderGlobals.SetColor(UnitShader.GlobalInstancedEnemyColor, biome switch
     {

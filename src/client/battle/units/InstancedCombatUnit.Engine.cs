@@ -24,8 +24,8 @@ public partial class InstancedCombatUnit
     internal int _indexAudioTurretRot = -1;
 
     /// <summary>
-    /// Refers to the puff of smoke when the vehicle starts to drive. Gives null instead of the object once the effect has ended, because
-    /// other effects may use the object then.
+    /// The puff of smoke that is shown when the vehicle starts to drive. Its <see cref="LentFx.Object"/> is null once the effect has ended,
+    /// because another effect may use the same object then.
     /// </summary>
     internal LentFx startSmoke;
 

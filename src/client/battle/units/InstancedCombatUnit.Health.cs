@@ -35,7 +35,8 @@ public partial class InstancedCombatUnit
 
     internal bool m_IsUnitUpdateResidual = true;
 
-    // A dead body sinks into the ground twice: a little soon after the death, and completely shortly before it is removed.
+    // A dead body sinks into the ground in two steps. Soon after the death, it sinks a little. Shortly before it is removed, it sinks
+    // completely.
     internal bool m_isFirstDeadSink, m_isDeadSink;
     internal float m_deadFirstSinkStartTime, m_deadSinkStartTime;
     internal Vector3 m_deadFirstSinkStartPos, m_deadFirstSinkEndPos, m_deadSinkStartPos, m_deadSinkEndPos;
@@ -80,6 +81,7 @@ public partial class InstancedCombatUnit
             return;
         }
         var isOwn = MapUnitUtil.IsSelfOwned(ownerId);
+        // The recovery is calculated from the time that has passed, so figures that the player cannot see need no updates.
         var isTooFarToSee = _troop is not null && !isOwn && CamLayerUtil.CurLayer >= CamLayerUtil.Layer3;
         if (isTooFarToSee) return;
         var canRecover = ArmyDataProxy is not null && IsAlive && GetRecoverSpeed() > 0f;
@@ -199,8 +201,8 @@ public partial class InstancedCombatUnit
     }
 
     /// <summary>
-    /// The part of the pending healing that can be added to <see cref="UIHp"/> without exceeding <see cref="MaxHp"/>. This can be less than
-    /// all of it, because hits that have not landed yet are not subtracted from <see cref="UIHp"/>.
+    /// The part of the pending healing that can be added to <see cref="UIHp"/> without exceeding <see cref="MaxHp"/>. The rest heals damage
+    /// that players have not seen yet, because the shots have not landed.
     /// </summary>
     internal int HealingToShow => Math.Min(CacheHealHp, MaxHp - UIHp);
 

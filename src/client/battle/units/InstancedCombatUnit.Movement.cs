@@ -7,7 +7,7 @@ namespace Trelm.Battle;
 /// <summary>Movement: steering, the path, and the place of the figure in its troop.</summary>
 public partial class InstancedCombatUnit
 {
-    /// <summary>The force from which on a figure moves at full speed.</summary>
+    /// <summary>A steering force of this strength or more moves a figure at full speed.</summary>
     const float FullForce = 5f;
 
     /// <summary>The full speed of a figure without a troop.</summary>
@@ -67,7 +67,7 @@ public partial class InstancedCombatUnit
     /// </summary>
     internal float thresholdValue;
 
-    /// <summary>When the smallest force that moves the figure, <see cref="thresholdValue"/>, last grew. In real time.</summary>
+    /// <summary>The real time at which the smallest force that moves the figure, <see cref="thresholdValue"/>, last grew.</summary>
     internal float thresholdValueTimeStamp;
 
     /// <summary>The speed that an accelerating vehicle has reached.</summary>
@@ -113,6 +113,7 @@ public partial class InstancedCombatUnit
         var speed = IsStrongEnough(strength, moveDirection, dt) ? CalMoveSpeed(strength) : 0f;
         if (speed < ConstantDefine.kStopSpeedMul)
         {
+            // The figure is too slow to count as moving.
             StopMove();
             return ConstantDefine.kStopSpeed;
         }
@@ -144,6 +145,7 @@ public partial class InstancedCombatUnit
 
         if (style != EMoveStyle.E_ForceDirNoRot)
         {
+            // A figure that hurries to catch up with its troop turns faster, too.
             var rotationSpeed = isBattle ? _combatUnitMeshData.FightRotSpeed : _combatUnitMeshData.RotSpeed;
             UpdateRot(faceDirection, rotationSpeed * dt * _chasePercent);
         }
@@ -250,8 +252,8 @@ public partial class InstancedCombatUnit
     public void AddPathRange(List<uint>? pathAreaIds)
     {
         if (pathAreaIds is not { Count: > 0 } || _moveTargetPoses is null) return;
-        // If the first new node is not part of the path, for example because the figure has already passed it, overwrite the path from its
-        // beginning. IndexOf returns -1 then.
+        // IndexOf returns -1 if the first new node is not part of the path, for example because the figure has already passed it. Then the
+        // new nodes overwrite the path from its beginning.
         var firstIndex = Math.Max(0, _moveTargetAreaId.IndexOf(pathAreaIds[0]));
         var existingCount = _moveTargetAreaId.Count;
         for (var i = 0; i < pathAreaIds.Count; i++)
@@ -433,8 +435,8 @@ public partial class InstancedCombatUnit
     }
 
     /// <summary>
-    /// Returns whether the force reaches <see cref="thresholdValue"/>, which is needed to move the figure. Each time the figure turns back,
-    /// this value grows. So a figure that others push to and fro soon stays where it is.
+    /// Returns true if the force is strong enough to move the figure: it has to reach <see cref="thresholdValue"/>. This method raises that
+    /// value each time the figure turns back, so a figure that others push to and fro soon stays where it is.
     /// </summary>
     bool IsStrongEnough(float force, Vector3 moveDirection, float dt)
     {

@@ -219,6 +219,7 @@ public partial class InstancedCombatUnit : InstancedCharacter
         unitSelectedHalo.Init(this);
         ResetFight();
         ResetEffects();
+        // With these values, uTypeCount counts the figures when it is first read.
         troopUnitCount = 0;
         _uTypeCount = 0;
         OnInit();

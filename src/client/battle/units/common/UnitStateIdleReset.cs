@@ -23,6 +23,7 @@ public abstract class UnitStateIdleReset<T> : FSMStateBase<T> where T : Instance
             return;
         }
         _time += dt;
+        // The longer the figure is on its way, the more strongly it is pulled to its place.
         var pull = InstancedForceManager.GetResetCohesionForce(place, mAgent.m_position, _time);
         var push = mAgent.instForceManager.GetRepulsiveForce(blockOther: false);
         // With isBattle: true, the figure turns with FightRotSpeed. Figures that return to their place use this speed even without a fight.

@@ -49,8 +49,8 @@ public abstract class UnitStateMove<T> : FSMStateBase<T> where T : InstancedFigh
         base.Update(dt);
         _time += dt;
         var direction = mAgent.GetMoveDir(ref _dir);
-        // Pull the figure towards a point far ahead. Only the direction of this point matters. The pull grows with the time that the figure
-        // needs for this section of the path.
+        // Pull the figure towards a point ahead of it. Each distance up to kPhysicalBaseAttractionForce results in the same pull, so only
+        // the direction of the point matters. The longer the figure needs for this section of the path, the more strongly it is pulled.
         var pointAhead = mAgent.m_position + mAgent.GetSteeringDirection(direction) * ConstantDefine.kPhysicalBaseAttractionForce;
         var pull = InstancedForceManager.GetCohesionForce(pointAhead, mAgent.m_position, _time);
         // Ignore the forces of other figures in a column on a bridge: they would push this one off the path.

@@ -11,7 +11,9 @@ public abstract class UnitStatePerform<T> : FSMStateBase<T> where T : InstancedF
     /// <summary>True once the figure has reached the position and turned to its final direction.</summary>
     bool _isFinish;
 
-    /// <summary>Prepares the figure for the way, on which it passes through others. <see cref="Update"/> then moves it.</summary>
+    /// <summary>
+    /// Prepares the figure to move to the given position, and lets it pass through other figures. <see cref="Update"/> then moves it.
+    /// </summary>
     public override void OnActive(int iFromStateID, FSMChangeStateParam param)
     {
         base.OnActive(iFromStateID, param);
@@ -34,7 +36,7 @@ public abstract class UnitStatePerform<T> : FSMStateBase<T> where T : InstancedF
             return;
         }
         _time += dt;
-        // The pull grows with the time since the figure set out.
+        // The longer the figure is on its way, the more strongly it is pulled.
         var pull = InstancedForceManager.GetCohesionForce(target, mAgent.m_position, _time);
         mAgent.Move(pull, EMoveStyle.E_ForceDir, dt, isBattle: false);
         OnMoved(pull, dt);

@@ -16,6 +16,7 @@ public sealed class TankDestroyerStateAttack : VehicleStateAttack<InstancedTankD
             return;
         }
         if (!IsActiveAfterVerifyWeapon(target)) return;
+        // Call IsReadyFire in each frame, because it also counts down the time until the next shot.
         var isReady = mAgent.MainWeapon.IsReadyFire(dt);
         // Turn the hull only if the gun cannot aim that far, or while the weapon reloads anyway.
         var shouldTurn = Maths.Angle(mAgent.GetForwardXZPlane(), direction) > MaxAimAngle || mAgent.MainWeapon.IsReloadingWeapon();

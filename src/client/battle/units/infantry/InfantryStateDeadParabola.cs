@@ -42,7 +42,7 @@ public sealed class InfantryStateDeadParabola : FSMStateBase<InstancedInfantry>
         var turn = RandTool.RandRangeFloat(-mesh.DeathAngleRandom, mesh.DeathAngleRandom);
         direction = Vector3.Transform(throwDirection, Rotation.AngleAxis(turn, Vector3.UnitY));
 
-        // Choose a random speed and a random angle above the ground.
+        // Choose a random speed and a random angle above the ground, each between its configured limits.
         var speed = RandTool.RandRangeFloat(mesh.DeathParabolaVelocity![0], mesh.DeathParabolaVelocity[1]);
         var angle = RandTool.RandRangeFloat(mesh.DeathParabolaAngle![0], mesh.DeathParabolaAngle[1]) * Maths.DegToRad;
         var (sin, cos) = MathF.SinCos(angle);

@@ -28,7 +28,10 @@ public sealed class InstancedTank : InstancedVehicle
         m_TankFSM = null!;
     }
 
-    /// <summary>Turns the turret towards a direction. Returns true if the turret did not point there yet before this call.</summary>
+    /// <summary>
+    /// Turns the turret towards a direction. Returns true while the turret is still turning, including the call in which it reaches the
+    /// direction.
+    /// </summary>
     [NotExposed]
     public bool RotTurretTowardsTarget(Vector3 direction, float maxDegrees)
     {

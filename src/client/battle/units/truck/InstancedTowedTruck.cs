@@ -149,7 +149,7 @@ public sealed class InstancedTowedTruck : InstancedCombatUnit
         var gunPosition = m_followUnit!.position;
         var toTruck = m_position - gunPosition;
         var toTarget = target - gunPosition;
-        // The force is at a right angle to the line from the gun to the truck, on the side on which the target lies.
+        // The force is at a right angle to the line from the gun to the truck. The sign of the axis selects the side of the target.
         var axis = Vector3.Cross(toTruck, toTarget).Y > 0f ? -Vector3.UnitY : Vector3.UnitY;
         var direction = Vector3.Cross(toTruck, axis).Normalised();
         var fullForce = ConstantDefine.kPhysicalBaseResetAttractionForce + ConstantDefine.kPhysicalBaseResetAttractionRate * t;

@@ -28,6 +28,7 @@ public sealed class TowedTruckStateIdle : FSMStateBase<InstancedTowedTruck>
         // The truck can move only with a folded gun.
         if (!mAgent.IsGunFolded) return;
         var gunPosition = mAgent.m_followUnitCenterPos;
+        // In spite of its name, this limit applies to all towed guns.
         if (Vector2.Distance(gunPosition.XZ(), _targetPos.XZ()) > ConstantDefine.kBaseBuildingCarNearByDist)
         {
             FSM.ChangeState(TowedTruckFSM.E_State.IdleReset);

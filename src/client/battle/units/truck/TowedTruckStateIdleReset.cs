@@ -34,9 +34,10 @@ public sealed class TowedTruckStateIdleReset : FSMStateBase<InstancedTowedTruck>
         }
         _time += dt;
         // Keep the last force when the gun is close to its place. With a new force in each frame, the truck would drive in circles around
-        // the place. In spite of its name, the limit applies to all towed guns.
+        // the place. In spite of its name, kBaseBuildingCarNearByDist applies to all towed guns.
         if (distance > ConstantDefine.kBaseBuildingCarNearByDist || resultantF == Vector3.Zero)
         {
+            // The longer the truck is on its way, the more strongly it is pulled.
             var pull = InstancedForceManager.GetResetCohesionForce(place, gunPosition, _time);
             var push = mAgent.instForceManager.GetRepulsiveForce(blockOther: false);
             resultantF = pull + push + mAgent.GetTurnForce(place, _time);

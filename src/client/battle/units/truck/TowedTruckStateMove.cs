@@ -46,7 +46,8 @@ public sealed class TowedTruckStateMove : FSMStateBase<InstancedTowedTruck>
         mAgent.UpdateRunSmoke();
         _time += dt;
         var direction = mAgent.GetMoveDir(ref _dir);
-        // Pull the truck towards a point far ahead. Only the direction of this point matters.
+        // Pull the truck towards a point ahead of it. Each distance up to kPhysicalBaseAttractionForce results in the same pull, so only
+        // the direction of the point matters.
         var pointAhead = mAgent.position + mAgent.GetSteeringDirection(direction) * ConstantDefine.kPhysicalBaseAttractionForce;
         // Ignore the forces of other figures in a column on a bridge: they would push the truck off the path.
         var push = mAgent.IsInColumn ? default : mAgent.instForceManager.GetRepulsiveForce(blockOther: false);
@@ -60,7 +61,7 @@ public sealed class TowedTruckStateMove : FSMStateBase<InstancedTowedTruck>
         // With E_Forward, the truck drives only straight ahead while it turns. With E_ForceDir, it can also move sideways.
         var isBaseCar = mAgent.m_followUnit?.uType == ECombatUnitType.BaseBuildingCar;
         var style = isBaseCar ? EMoveStyle.E_Forward : EMoveStyle.E_ForceDir;
-        // The pull grows with the time that the truck needs for this section of the path.
+        // The longer the truck needs for this section of the path, the more strongly it is pulled.
         var pull = InstancedForceManager.GetCohesionForce(pointAhead, mAgent.position, _time);
         var previousPointCount = mAgent._moveTargetPoses.Count;
         mAgent.Tow(pull + push, style, dt, isBattle: false);

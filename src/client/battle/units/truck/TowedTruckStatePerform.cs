@@ -9,7 +9,9 @@ public sealed class TowedTruckStatePerform : FSMStateBase<InstancedTowedTruck>
     /// <summary>True once the truck has reached the position and turned to its final direction.</summary>
     bool _isFinish;
 
-    /// <summary>Prepares the truck for the way, on which it passes through other figures. <see cref="Update"/> then moves it.</summary>
+    /// <summary>
+    /// Prepares the truck to drive to the given position, and lets it pass through other figures. <see cref="Update"/> then moves it.
+    /// </summary>
     public override void OnActive(int iFromStateID, FSMChangeStateParam param)
     {
         base.OnActive(iFromStateID, param);
@@ -31,6 +33,7 @@ public sealed class TowedTruckStatePerform : FSMStateBase<InstancedTowedTruck>
         if (!mAgent.IsApproachPos(target))
         {
             _time += dt;
+            // The longer the truck is on its way, the more strongly it is pulled.
             var pull = InstancedForceManager.GetCohesionForce(target, mAgent.position, _time);
             mAgent.Tow(pull, EMoveStyle.E_ForceDir, dt, isBattle: false);
         }
