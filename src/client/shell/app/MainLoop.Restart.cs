@@ -74,6 +74,7 @@ public sealed partial class MainLoop
     protected override void OnAppQuit()
     {
         if (!HasScripts) return;
+        // From now on, errors of the scripts are only logged, so that they do not interrupt the end of the program.
         LiveEntityAdmin.luaMgr.luaState!.IsEnding = true;
         LuaFunctionCallUtil.Call(LiveEntityAdmin.luaMgr.LuaFuncOnApplicationQuit);
         DebugUtil.LogI("OnApplicationQuit Close Socket------------------------");

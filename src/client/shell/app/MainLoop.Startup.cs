@@ -108,8 +108,8 @@ public sealed partial class MainLoop
     }
 
     /// <summary>
-    /// Starts to measure frame times on the map. Periods of 30 seconds are always reported and measure the average frame time. Periods of
-    /// 3 seconds show what slows the map down, so they are reported only if their frames took more than 0.8 times that average.
+    /// Starts to measure the frame rate on the map. Periods of 30 seconds are always reported. Periods of 3 seconds show what slows the map
+    /// down, so they are reported only if their frame rate is below 0.8 times that of the current long period.
     /// </summary>
     static void StartMeasuring()
     {

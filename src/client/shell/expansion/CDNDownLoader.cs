@@ -32,6 +32,7 @@ public sealed class CDNDownLoader
     public void Stop() => isStop = !isStop;
 
     /// <summary>Requests the length of a file from the server without downloading the file.</summary>
+    /// <param name="callback">Called with two values: whether the server has told the length, and the length in bytes.</param>
     public static IEnumerator<Wait> GetFileTotalLength(string url, Action<bool, long> callback)
     {
         var opening = Open(url, 0);
@@ -150,6 +151,7 @@ public sealed class CDNDownLoader
     /// <summary>Logs that the file could not be written. Always returns false, so that callers can return its result.</summary>
     static bool WriteFailed(Exception exception)
     {
+        // "Error when writing the file:"
         Log.Error("写入文件错误：" + exception.Message);
         return false;
     }

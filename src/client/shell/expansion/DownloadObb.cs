@@ -223,7 +223,7 @@ public sealed class DownloadObb : Component
     void StartDownLoad() => Run(m_obbDownloader!.Start(m_ObbUrl, ObbAndroidImpl.GetMainOBBPath()!, OnDownLoadEnd));
 
     /// <summary>
-    /// Called when a download has ended. Continues an incomplete one, asks the player after an error, and restarts the application's
+    /// Called when a download has ended. Continues an incomplete download, asks the player after an error, and restarts the application's
     /// activity when the file is complete and undamaged.
     /// </summary>
     void OnDownLoadEnd(bool isComplete, bool hasFailed)

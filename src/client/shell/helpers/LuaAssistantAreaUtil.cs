@@ -144,7 +144,7 @@ public static class LuaAssistantAreaUtil
         return World?.cachedFogPoints;
     }
 
-    /// <summary>Returns true when the village of a node lies in the war zone.</summary>
+    /// <summary>Returns true when the village to which the node with these coordinates belongs lies in the war zone.</summary>
     public static bool IsAreaIdInBattleLine(int x, int y)
     {
         if (World?.GetMapFromNode(x, y) is not { } city) return false;

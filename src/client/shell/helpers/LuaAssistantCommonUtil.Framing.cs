@@ -22,8 +22,8 @@ public static partial class LuaAssistantCommonUtil
     public static Vector3 CalcCameraFocusBound(Camera camera, float[] table)
     {
         var (size, center) = ReadBounds(table);
-        // Frame() makes the longer side of this size visible. The camera looks along the x axis, so z runs across the picture. A picture
-        // that is higher than wide shows less in z than in x. So an area that is longer in z needs a greater length there.
+        // Frame() makes the longer side of this size visible. The camera looks along the x axis, so z runs across the picture. If the
+        // picture is higher than wide, an area that is longer in z needs more than its length: the length divided by the aspect ratio.
         var isLongerInZ = size.Y > size.X;
         size = isLongerInZ ? new(size.Y / camera.Aspect, size.Y) : new(size.X, 0f);
         // Show twice the size, so that the surroundings are visible as well. The margin also moves the camera back from the centre, because

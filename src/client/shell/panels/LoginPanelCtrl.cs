@@ -115,7 +115,8 @@ public sealed class LoginPanelCtrl : UILuaBase
     void OnReqLogin()
     {
         if (!ReadInputs()) return;
-        MovrinSDKUtil.SetAppUidAndAddToken(_userName, _userName);
+        // This login has no token, so the account takes its place.
+        MovrinSDKUtil.SetAppUidAndAddToken(appUid: _userName, appToken: _userName);
         DoLogin();
     }
 
@@ -149,7 +150,8 @@ public sealed class LoginPanelCtrl : UILuaBase
     void DoGMLogin()
     {
         DebugUtil.LogD("DoGMLogin--------------------------------");
-        MovrinSDKUtil.SetAppUidAndAddToken(_userName, _userName);
+        // This login has no token, so the account takes its place.
+        MovrinSDKUtil.SetAppUidAndAddToken(appUid: _userName, appToken: _userName);
         LuaFunctionCallUtil.Call(LuaMgr.Running?.LuaFuncOnGMLogin, AccountName);
         SaveLogin();
     }

@@ -31,6 +31,7 @@ public sealed partial class PreloadPanelCtrl
     public void ShowPopup(
         string title, string content, string leftText, string rightText, Action? onLeft, Action? onRight, bool showInfo = false)
     {
+        // A single button is placed in the centre of the dialog.
         var leftX = onRight is null ? 0f : -ButtonX;
         var rightX = onLeft is null ? 0f : ButtonX;
         if (loginPopupRootTrans.IsAlive()) loginPopupRootTrans.SetActive(true);

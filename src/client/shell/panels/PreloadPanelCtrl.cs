@@ -41,6 +41,7 @@ public sealed partial class PreloadPanelCtrl : Component
             if (mVerstionStageTip == value) return;
             mVerstionStageTip = value;
             ShowStageTip(value);
+            // The next frame shows all three dots behind the text. After them, the dots begin again with a single one.
             mLastThreePointUpdateTimeStamp = 0f;
             mThreePointIndex = ThreePointStringArray.Length - 1;
         }

@@ -191,6 +191,7 @@ public sealed partial class UiModuleMgr
 
     static string AssetPath(string name) => AssetPathQuery.GetHotfixFileFullpath(GetUiPath(name)).ToLowerInvariant() + ".prefab";
 
+    /// <summary>Logs that the template of a window could not be loaded.</summary>
     static void ReportMissing(string name) => DebugUtil.LogE($"[LoadUiAsset]加载资源失败: {GetUiPath(name)}");
 
     string NameOf(int panelId) => _windowNames.GetValueOrDefault(panelId)

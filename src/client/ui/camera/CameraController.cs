@@ -93,6 +93,7 @@ public sealed class CameraController : Component
             isPanning = true;
             panOrigin = finger;
         }
+        // Distance from the point that the finger first touched, in shares of the picture's width and height.
         var distance = camera.ScreenToViewport(new(finger - panOrigin, 0f));
         // The camera looks along the negative x axis, so up on the screen is -x in the world, and right is z. Move the camera in the
         // opposite direction of the finger, so that the ground on the screen moves in the direction of the finger.
@@ -141,6 +142,7 @@ public sealed class CameraController : Component
         var zoom = CameraZoom.Instance;
         var position = camera.Transform.Position;
         var height = position.Y + rise;
+        // At the lowest and the highest height, the camera does not move along x and z.
         if (height < zoom.cameraMinHeight) position.Y = zoom.cameraMinHeight;
         else if (height > zoom.cameraMaxHeight) position.Y = zoom.cameraMaxHeight;
         // The curves tell how far the camera moves along x and z for each unit that it rises.

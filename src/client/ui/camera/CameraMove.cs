@@ -34,6 +34,7 @@ public sealed class CameraMove : Component
         var pointer = Input.IsDown(Key.RightButton) ? Input.Pointer : null;
         if (pointer is { } position && lastPointer is { } lastPosition)
         {
+            // Turn the object against the movement of the mouse, so that the picture follows the mouse.
             var turn = (position - lastPosition) * rotateSpeed;
             Transform.Euler += new Vector3(turn.Y, -turn.X, 0f);
         }

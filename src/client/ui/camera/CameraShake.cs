@@ -53,8 +53,9 @@ public sealed class CameraShake : MonoSingletonT<CameraShake>
     protected override void OnCreated()
     {
         base.OnCreated();
+        // The curve for the y axis decides how long all shakes last.
         duration = CurveShakeY?.Duration ?? 0f;
-        // Nothing shakes yet.
+        // A time beyond the duration means that nothing shakes.
         elapsedTime = duration + 1f;
         BattleStage.ShakeCamera = static (place, delay) => Existing?.Shake(place, delay);
     }

@@ -33,8 +33,9 @@ sealed class PlatformDialogStandIn : Component
         if (dialog.beside.IsAlive()) dialog.beside.onClick = _ => dialog.Cancel();
         SetText(dialog.title, title);
         SetText(dialog.content, content);
-        dialog.SetButton(dialog.right, dialog.rightLabel, right, onRight, left is null ? 0f : ButtonX);
-        dialog.SetButton(dialog.left, dialog.leftLabel, left, onLeft, -ButtonX);
+        // A single button is placed in the centre of the dialog.
+        dialog.SetButton(dialog.right, dialog.rightLabel, right, onRight, x: left is null ? 0f : ButtonX);
+        dialog.SetButton(dialog.left, dialog.leftLabel, left, onLeft, x: -ButtonX);
     });
 
     protected override void OnEnabled() => GameLoop.Add(FramePhase.SystemDialogs, TakeBackKey);

@@ -99,6 +99,7 @@ public sealed class UIButtonSFX : Component
     protected override void OnStarted()
     {
         var isItemIcon = type == ButtonType.ItemIcon;
+        // Without running scripts, the click of an item's icon is not connected. A tab on a canvas never plays a sound by itself.
         var soundsOnClick = type == ButtonType.Button || isItemIcon && LuaMgr.Running is not null;
         if (type == ButtonType.Toggle) Get<CanvasToggle>()?.Changed.Add(PlayOneShot);
         else if (soundsOnClick) Get<CanvasButton>()?.Clicked.Add(PlayOneShot);

@@ -93,6 +93,7 @@ public sealed class CameraZoomObjScaleCtrl : UpdatableT<CameraZoomObjScaleCtrl, 
         {
             if (cachedObjHide![i]) continue;
             var hiddenTransform = hideObjs[i].Transform;
+            // Store the position only when the object is hidden for the first time. The object always returns to this position.
             if (!isCachedPosSaved![i])
             {
                 cachedPos![i] = hiddenTransform.Position;

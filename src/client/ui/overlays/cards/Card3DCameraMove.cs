@@ -139,7 +139,7 @@ public sealed class Card3DCameraMove : Card3DLayers
         // fingers are closer together than at the start, the target does not change.
         var squaredDecrease = touchBeginDist - SquaredTouchDistance;
         if (squaredDecrease >= 0f) return curTransformList[index];
-        // The decrease is negative here, because the distance has grown.
+        // The decrease is negative here, because the distance has grown. So the layers normally move along the negative z axis.
         var depthOffset = squaredDecrease * PinchStep * moveSpeedZ * ReversePosition.Z;
         return curTransformList[index] with { Z = restPosition.Z + MathF.Max(depthOffset, -borderListZ[index]) };
     }

@@ -126,7 +126,7 @@ public sealed class Card3DGyroAcceleration : Card3DLayers
         var target = curTransformList[index];
         var restX = origTransformList[index].X;
         var border = borderList[index];
-        // A turn about the y axis moves the layer along x, and a turn about the x axis moves it along y.
+        // A turn about the y axis moves the layer along x. A turn about the x axis moves it along y, in the opposite direction.
         if (Moves(MotionAxial.x)) target.X += turn.Y * setUp.maxYspeed * ReversePosition.X;
         if (Moves(MotionAxial.y)) target.Y -= turn.X * setUp.maxXspeed * ReversePosition.Y;
         if (Moves(MotionAxial.z))

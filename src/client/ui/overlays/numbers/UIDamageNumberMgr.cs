@@ -54,11 +54,15 @@ public sealed class UIDamageNumberMgr : MonoSingletonT<UIDamageNumberMgr>
     public void AddBuildingDamageNumber(int inNum, Vector3 inStartPos) =>
         AddDamageNumber(inNum, inStartPos, buildingAni, poolBuildingDN, isDamage: true);
 
-    /// <summary>Marks a hit that pierced the armour. With a damage of 0, the mark appears without a number.</summary>
+    /// <summary>
+    /// Marks a hit that pierced the armour. With a damage of 0, the number and the picture behind it are hidden, so that only the other
+    /// parts of the template are visible.
+    /// </summary>
     public void AddBreakDamageNumber(int inNum, Vector3 inStartPos)
     {
         var text = inNum == 0 ? "" : FormatNumber(inNum, isDamage: true);
         var numberObject = Spawn(text, inStartPos, breakAni, poolBreakDN);
+        // The object "bg" is the picture behind the number.
         numberObject?.Transform.Find("bg")?.Object.SetActive(inNum != 0);
     }
 

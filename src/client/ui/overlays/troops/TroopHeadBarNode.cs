@@ -90,6 +90,7 @@ public abstract class TroopHeadBarNode
         if (!isActive || !part.IsAlive()) return;
         if (UI3DPanelMgr.FindParentForSign(MapMgr.Instance.UI3DCommonRoot) is not { } parent) return;
         var scale = part.WorldScale;
+        // The effect is placed below this root, which scales it as well. So leave the root's scale out of the effect's own scale.
         if (MapMgr.Instance.UI3DRoot is { } root && root.IsAlive()) scale /= root.LocalScale;
         ResourcesUtil.SpawnFromResId(resId, parent, part.Position, part.Rotation, scale);
     }

@@ -8,6 +8,9 @@ public sealed class TroopHeadBarRally : TroopHeadBarNode
     /// <summary>Number of pixels by which the flag overlaps the edge of the name plate.</summary>
     const float Overlap = 12f;
 
+    /// <summary>Position of the flag beside the name plate. Its x depends on the width of the plate.</summary>
+    static readonly Vector3 idlePosition = new(0f, 17.7f, -16.6f);
+
     /// <summary>Positions of the flag while the troop is selected: beside the portrait of its officer, or else beside its badge.</summary>
     static readonly Vector3 positionBesideOfficer = new(-79.5f, 62f, -100f), positionBesideBadge = new(-69f, 61f, -100f);
 
@@ -43,7 +46,7 @@ public sealed class TroopHeadBarRally : TroopHeadBarNode
     public void UpdateIdlePos()
     {
         var leftEdge = m_rootData.GetLabBgWidth() * -0.5f;
-        MoveTo(_sptIcon, new(leftEdge + Overlap, 17.7f, -16.6f));
+        MoveTo(_sptIcon, idlePosition with { X = leftEdge + Overlap });
     }
 
     /// <summary>Moves the flag to its position for a selected troop, which is beside the banner.</summary>

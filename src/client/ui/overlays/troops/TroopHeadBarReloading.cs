@@ -72,9 +72,8 @@ public sealed class TroopHeadBarReloading : TroopHeadBarNode
         }
         else if (weapon.IsKatyushaReloading())
         {
-            // IsKatyushaReloading() is true while a rocket launcher, or another weapon with several shots, reloads. For a weapon that
-            // reloads after each shot, it is always true.
-            // The troop can have a reloading time of its own, which replaces that of the weapon.
+            // The weapon is being reloaded. A weapon that reloads after each shot always counts as being reloaded.
+            // If the troop has a reloading time of its own, use that time instead of the weapon's.
             var reloadTime = unit.Troop is { ClipReloadTime: > 0f } troop ? troop.ClipReloadTime : weapon.m_data.clipReloadTime;
             ShowCountdown(reloadTime - unit.fReloadingPastTime, reloadTime, Color.White);
         }

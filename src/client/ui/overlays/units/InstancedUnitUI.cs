@@ -100,7 +100,7 @@ public sealed class InstancedUnitUI : UnitSign
         var position = unit.position with { Y = NumberHeight };
         if (CamLayerUtil.CurLayer >= CamLayerUtil.Layer2)
         {
-            // At these zoom levels, no numbers are shown. The number 0 makes only the mark for pierced armour appear.
+            // At these zoom levels, no numbers are shown. For the number 0, the mark for pierced armour appears without a number.
             if (Has(EKillType.eDamageNumBreak)) unitDamage.AddBreakDamageNumber(0, position);
             return;
         }

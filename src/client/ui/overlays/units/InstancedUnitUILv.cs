@@ -8,6 +8,9 @@ public sealed class InstancedUnitUILv : InstancedUnitUIBase
     /// <summary>Distance of the badge from the figure along the z axis.</summary>
     const float SoldierOffset = 0.18f, MachineOffset = 0.36f;
 
+    /// <summary>Scale of the badge's template.</summary>
+    const float BadgeScale = 15f;
+
     UIImage? imgLv;
     int iLv;
 
@@ -20,7 +23,7 @@ public sealed class InstancedUnitUILv : InstancedUnitUIBase
     protected override void OnSpawn(HeadBarDepth inBind)
     {
         imgLv = inBind.Get<UIImage>(0);
-        transform!.LocalScale = new(15f);
+        transform!.LocalScale = new(BadgeScale);
         UpdateLv();
     }
 

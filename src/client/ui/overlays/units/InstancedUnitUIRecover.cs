@@ -11,12 +11,15 @@ public sealed class InstancedUnitUIRecover : InstancedUnitUIBase
     /// <summary>Distance of the effect from the figure along the negative z axis.</summary>
     const float SoldierOffset = 0.4f, MachineOffset = 0.6f;
 
+    /// <summary>Scale of the effect's template.</summary>
+    const float EffectScale = 15f;
+
     protected override bool IsActive() => base.IsActive() && m_unit.m_unitScanIsRecover;
 
     /// <summary>Shows the effect for a soldier or the one for a vehicle. The template contains both.</summary>
     protected override void OnSpawn(HeadBarDepth inBind)
     {
-        transform!.LocalScale = new(15f);
+        transform!.LocalScale = new(EffectScale);
         if (inBind.Get<GameObject>(0) is not { } soldierEffect || inBind.Get<GameObject>(1) is not { } vehicleEffect) return;
         soldierEffect.SetActive(!IsTank(m_unit.uType));
         vehicleEffect.SetActive(IsTank(m_unit.uType));
