@@ -62,7 +62,7 @@ public sealed class ModelClipTests : RunTest
         var tank = GameObject.Copy(bundle.Load<GameObject>("assets/tank.glb")!);
         var gun = tank.GetBelow<Transform>()!.Find("Hull/Gun")!;
 
-        // The path of a clip consists of the path of its model and the name of the clip.
+        // The path of a clip consists of the path of its model, "#", and the name of the clip in lower case.
         Assert.Equal("Aim", bundle.Load<AnimationClip>("assets/tank.glb#aim")!.Name);
         Assert.True(tank.Get<Animation>()!.Play());
 
