@@ -100,10 +100,10 @@ public sealed partial class AnimationSystem
                 // The callback may fire a shot that ends the battle, which releases this figure and its state machine.
                 if (system._curAnimationState != this) return;
             }
-            foreach (var (checker, target) in transitions)
+            foreach (var (isConditionMet, targetIndex) in transitions)
             {
-                if (!checker(system)) continue;
-                system.SetCurAnimationState(system._animationStates[target]);
+                if (!isConditionMet(system)) continue;
+                system.SetCurAnimationState(system._animationStates[targetIndex]);
                 return;
             }
         }

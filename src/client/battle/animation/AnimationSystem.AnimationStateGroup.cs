@@ -40,7 +40,7 @@ public sealed partial class AnimationSystem
             cumulativeWeights = new float[clips.Length];
         }
 
-        /// <summary>Compares two running totals of probabilities.</summary>
+        /// <summary>Compares two numbers: returns -1 when the left one is lower, 1 when it is higher, and otherwise 0.</summary>
         public static int Comparator(float left, float right)
         {
             if (left < right) return -1;

@@ -16,7 +16,7 @@ public sealed partial class GroundTrailsManager
         /// <summary>A new point is added when the figure has moved by this distance.</summary>
         public float m_trackingStepLength = 1f;
 
-        /// <summary>How far the texture advances along the track over one <see cref="m_trackingStepLength"/>.</summary>
+        /// <summary>The part of the texture's length that covers one <see cref="m_trackingStepLength"/> of the track.</summary>
         public float m_texCoordStep = 0.2f;
 
         /// <summary>The mesh in which the track is drawn.</summary>

@@ -27,7 +27,8 @@ public sealed partial class GroundTrailsManager
             if (material.IsAlive()) tracks.Update();
             else
             {
-                // The material was destroyed, because another map with its own materials has been loaded.
+                // The material was destroyed, because another map with its own materials has been loaded. Entries of a dictionary can be
+                // removed during a foreach loop.
                 tracks.Destroy();
                 ms_trailGroups.Remove(material);
             }

@@ -20,7 +20,7 @@ public struct Halo(string resId)
         if (isShown == isWanted) return false;
         isShown = isWanted;
         var isNew = isWanted && Object is null;
-        if (isNew) Object = ResourcesUtil.SpawnFromResId(resId, null, place, rotation, scale);
+        if (isNew) Object = ResourcesUtil.SpawnFromResId(resId, parent: null, place, rotation, scale);
         if (Object.IsAlive()) Object.SetActive(isWanted);
         return isNew && Object is not null;
     }

@@ -65,7 +65,7 @@ public sealed class HardInjuredSmoke
         }
         if (m_SmokeObj is null)
         {
-            m_SmokeObj = ResourcesUtil.SpawnFromResId(SmokeFx_Path, null, owner.m_position, owner.m_rotation, owner.FxScale);
+            m_SmokeObj = ResourcesUtil.SpawnFromResId(SmokeFx_Path, parent: null, owner.m_position, owner.m_rotation, owner.FxScale);
             m_AnimComponent = m_SmokeObj?.Get<Animation>();
         }
         UpdatePos(forceDraw: true);
@@ -83,7 +83,9 @@ public sealed class HardInjuredSmoke
         m_SmokeObj.Transform.SetPlace(owner.GetDummyPointPos(Place), owner.GetDummyPointRot(Place));
     }
 
-    /// <summary>Plays the clip that changes the smoke to that of the current state, in which the vehicle is damaged.</summary>
+    /// <summary>
+    /// Plays the clip that changes the smoke from the previous state to the current one. Called only while the vehicle is damaged.
+    /// </summary>
     void Play(E_HeadBarColor previousState)
     {
         // In the names of the clips, E stands for no smoke, W for pale smoke and B for dark smoke. There is no clip for smoke that ends,

@@ -54,6 +54,7 @@ public sealed class ResidualBodySystem
     /// <summary>Lets the dead figures sink, draws those in view, and releases those whose delay is over. Called once per frame.</summary>
     public void UpdateBody(float dt)
     {
+        // Dead figures are only drawn at the two nearest zoom levels.
         var isNear = CamLayerUtil.CurLayer < CamLayerUtil.Layer3;
         // Updating or releasing a figure can run scripts that clear this list, so check in each step whether the index is still valid.
         for (var i = m_listBody.Count - 1; i >= 0; i--)

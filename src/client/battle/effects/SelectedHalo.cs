@@ -50,6 +50,7 @@ public sealed class SelectedHalo
         var army = isEnable && !troop.isInGarrison ? troop.BindedArmy : null;
         isOwnedSelected = army is { isArmySelected: true } && MapUnitUtil.IsSelfOwned(army.ownerId);
         isTargetSelected = army is { IsBattle: true } && MapUnitUtil.IsAttackedByOwnedUnits(army.ownerId, army.uniqueId);
+        // At the nearest zoom level, each figure has its own ring instead.
         var isRightZoomLevel = CamLayerUtil.CurLayer == CamLayerUtil.Layer2;
         ShowOrHide(ref selectedRing, ref selectedArrow, isRightZoomLevel && isOwnedSelected);
         ShowOrHide(ref attackedRing, ref attackedArrow, isRightZoomLevel && isTargetSelected);

@@ -45,7 +45,7 @@ public sealed class UnitSelectedHalo
         {
             // PERF: This runs for every figure in every frame, so compute the position only when the ring is shown.
             var position = isShown ? unit.GetHaloPos() : default;
-            return ring.Show(isShown, position, Quaternion.Identity, new(unit.MeshDataProxy.IdleSize));
+            return ring.Show(isShown, position, Quaternion.Identity, scale: new(unit.MeshDataProxy.IdleSize));
         }
     }
 

@@ -158,6 +158,7 @@ public sealed partial class AnimationDataSet
         foreach (var name in m_additionalBones)
         {
             if (m_dictBones.ContainsKey(name)) continue;
+            // The bone gets the next free index, which is the number of bones so far.
             if (name == mainWeaponBoneName) turretBoneIdx = m_dictBones.Count;
             m_dictBones.Add(name, m_dictBones.Count);
         }
@@ -166,7 +167,7 @@ public sealed partial class AnimationDataSet
         // Start with -1 for each bone, which means that it does not turn with the turret. Then set 1 for the bones that do.
         int[] parents = [.. m_dictBones.Keys.Select(GetParentBoneIdx)];
         m_isOffSpringOfMainWeapon = [.. Enumerable.Repeat(-1f, parents.Length)];
-        CheckIsOffSpring(parents, turretBoneIdx, new bool[parents.Length], m_isOffSpringOfMainWeapon);
+        CheckIsOffSpring(parents, turretBoneIdx, visited: new bool[parents.Length], flags: m_isOffSpringOfMainWeapon);
     }
 
     /// <summary>

@@ -37,7 +37,7 @@ public sealed partial class AnimationDataSet
     }
 
     /// <summary>
-    /// Writes the rotation and position of a bone to its four pixels. The last two channels stay unchanged: B belongs to
+    /// Writes the rotation and position of a bone to its four pixels. Channels B and A of the last pixel stay unchanged: B belongs to
     /// <see cref="EncodeWeaponData"/>, and A is not used.
     /// </summary>
     public static void EncodeFrame(Quaternion rotation, Vector3 position, Span<Color> pixels)

@@ -37,7 +37,7 @@ public sealed partial class AnimationDataSet : Component
     /// <summary>Position of the turret's bone in the stored model, before any clip moves it.</summary>
     public Vector3 mainWeaponBindPos;
 
-    /// <summary>Rotation of the turret's bone in the stored model.</summary>
+    /// <summary>Rotation of the turret's bone in the stored model, before any clip turns it.</summary>
     public Quaternion mainWeaponBindRot = Quaternion.Identity;
 
     /// <summary>The baked clips, in the order of <see cref="m_animationClips"/>.</summary>

@@ -57,7 +57,8 @@ public sealed class FactoryInstanced : SingletonT<FactoryInstanced>
             QualityCtrlMgr.Instance.RegistChangeEvent(FeatureType.TankNormal, OnQualityLevelChanged);
             QualityCtrlMgr.Instance.RefreshFeature(FeatureType.TankNormal);
         }
-        // The content may have been unloaded while the mesh was still in use. Forget the destroyed mesh, so that it is loaded again.
+        // The content may have been unloaded while the mesh was still in use. The mesh is then destroyed, so it equals null but is still in
+        // the table. Forget it, so that it is loaded again.
         var isDestroyed = ms_meshes.TryGetValue(meshName, out var mesh) && mesh == null;
         if (isDestroyed) Forget(mesh!.Object);
         // Loading the template adds the first reference to it. For a mesh that is already loaded, add a further one.
@@ -144,6 +145,7 @@ public sealed class FactoryInstanced : SingletonT<FactoryInstanced>
         var paths = new Dictionary<string, string>();
         if (ResourcesMgr.Instance.Load<TextAsset>(manifestPath, autoRef: false) is not { } manifest) return paths;
         var lines = manifest.Text.Split(['\r', '\n'], StringSplitOptions.RemoveEmptyEntries);
+        // Each entry has two lines.
         for (var i = 0; i + 1 < lines.Length; i += 2)
         {
             var meshName = lines[i];

@@ -42,6 +42,7 @@ public sealed partial class InstancedSkinnedMesh
             {
                 var isDrawn = shadows is null || shadows.CanCastShadow(m_instance[i].Translation);
                 if (isDrawn) batch[count++] = m_instance[i];
+                // A batch ends when it is full or when there are no more copies.
                 var isBatchComplete = count >= MAX_INSTANCED_COUNT || i == m_instance.Count - 1;
                 if (!isBatchComplete) continue;
                 if (shadows is null) Graphics.DrawInstances(m_mesh!, batch.AsSpan(0, count), material);

@@ -79,6 +79,7 @@ public sealed partial class InstancedSkinnedMesh
             m_parameters_3 = other.m_parameters_3;
             mainWeaponAngle = other.mainWeaponAngle;
             mainWeaponLocalPosOffset = other.mainWeaponLocalPosOffset;
+            // PERF: Skip the lists of a figure that carries nothing.
             if (m_attachments.Count == 0 && other.m_attachments.Count == 0) return;
             m_attachments.Clear();
             m_attachments.AddRange(CollectionsMarshal.AsSpan(other.m_attachments));

@@ -62,6 +62,7 @@ public sealed partial class InstancedThread
         /// <summary>Stops the animation of the figure and releases its meshes.</summary>
         public void OnRecycled()
         {
+            // Do this first, because the worker thread may still be using the meshes.
             Running?.Remove(this);
             if (m_meshes is { } meshes)
             {

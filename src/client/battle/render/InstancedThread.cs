@@ -14,7 +14,7 @@ public sealed partial class InstancedThread : JobThreadPool.IJob
     /// <summary>The meshes that the last job has prepared for drawing.</summary>
     readonly HashSet<InstancedSkinnedMesh> m_renderMeshes = [];
 
-    /// <summary>The list for the thread pool. It contains only this object.</summary>
+    /// <summary>The list of jobs that the thread pool expects. It contains only this object.</summary>
     readonly List<JobThreadPool.IJob> m_jobs = [];
 
     /// <summary>The figures registered in this frame.</summary>
@@ -38,7 +38,7 @@ public sealed partial class InstancedThread : JobThreadPool.IJob
     public static InstancedThread? Running { get; private set; }
 
     /// <summary>Registers a figure to be animated and drawn. Further calls in the same frame have no effect.</summary>
-    /// <param name="missed">Seconds before this frame in which the figure was not animated. Its clips catch them up.</param>
+    /// <param name="missed">Seconds before this frame in which the figure was not animated. Its clips also advance by this time.</param>
     public void UpdateCharacter(Character character, bool draw, float missed = 0f)
     {
         var isRegistered = character.registered >= 0;

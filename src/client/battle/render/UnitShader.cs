@@ -39,10 +39,10 @@ public static class UnitShader
     /// <summary>The animation texture with the poses of all bones.</summary>
     public static readonly ShaderProperty AnimationTex = "_AnimationTex";
 
-    /// <summary>Position of the turret's bone in the stored model.</summary>
+    /// <summary>Position of the turret's bone before any clip moves it.</summary>
     public static readonly ShaderProperty MainBindPos = "_MainBindPos";
 
-    /// <summary>Rotation of the turret's bone in the stored model.</summary>
+    /// <summary>Rotation of the turret's bone before any clip turns it.</summary>
     public static readonly ShaderProperty MainBindRot = "_MainBindRot";
 
     /// <summary>The normal map.</summary>

@@ -79,8 +79,8 @@ public sealed class FX_DelayActive : FX_Component
     protected override void OnDisabled() => isFinishActive = false;
 
     /// <summary>
-    /// Cancels the delay and activates the object. Only an active object is notified when the effect is used again, and then starts its
-    /// delay.
+    /// Cancels the delay and activates the object. An inactive object would not be notified when the effect is used again, so its delay
+    /// would not start then.
     /// </summary>
     void StopWaiting()
     {

@@ -14,8 +14,8 @@ public sealed class SwitchShaderLOD : Component
     readonly PropertyBlock propertyBlock = new();
 
     /// <summary>
-    /// Converts a number from one range to the size of another one. <paramref name="needMin"/> is not added to the result, which therefore
-    /// lies between 0 and <paramref name="needMax"/> - <paramref name="needMin"/>.
+    /// Converts a number from one range to another one, but counts the result from the start of the new range. So it lies between 0 and
+    /// <paramref name="needMax"/> - <paramref name="needMin"/>.
     /// </summary>
     public static float fitFun(float inputNum, float originalMin, float originalMax, float needMin, float needMax) =>
         (needMax - needMin) * (Math.Clamp(inputNum, originalMin, originalMax) - originalMin) / (originalMax - originalMin);

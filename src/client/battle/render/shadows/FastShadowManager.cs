@@ -167,6 +167,7 @@ public sealed partial class FastShadowManager : MonoSingletonT<FastShadowManager
                 shadowCB!.DrawInstances(mesh, shadowMatrices, shadowMaterial, pass: 0);
                 count = 0;
             }
+            // Draw the rest, which does not fill a whole draw call.
             shadowCB!.DrawInstances(mesh, shadowMatrices.AsSpan(0, count), shadowMaterial, pass: 0);
         }
         foreach (var caster in skinnedMeshCasters)

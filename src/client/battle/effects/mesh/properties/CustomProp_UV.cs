@@ -21,12 +21,12 @@ public sealed class CustomProp_UV
     float m_RemainingDelay;
 
     /// <summary>How far the texture has moved since the start.</summary>
-    Vector2 m_AccumulatedSpeed;
+    Vector2 m_Movement;
 
     public void Init()
     {
         m_RemainingDelay = Delay;
-        m_AccumulatedSpeed = Vector2.Zero;
+        m_Movement = Vector2.Zero;
     }
 
     /// <summary>Moves the texture and writes its position, unless the delay is still running.</summary>
@@ -37,8 +37,8 @@ public sealed class CustomProp_UV
             m_RemainingDelay -= deltaTime;
             return;
         }
-        m_AccumulatedSpeed += Speed * deltaTime;
-        var offset = Offset + m_AccumulatedSpeed;
+        m_Movement += Speed * deltaTime;
+        var offset = Offset + m_Movement;
         block.SetVector(FX_Const.PropID_MainTexST, new(Tiling.X, Tiling.Y, offset.X, offset.Y));
     }
 }
