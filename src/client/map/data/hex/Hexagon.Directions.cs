@@ -22,6 +22,7 @@ public static partial class Hexagon
         // In each of the six directions, one of the three axial coordinates x, y and -(x + y) stays the same.
         var isOnStraightLine = x == 0 || y == 0 || x + y == 0;
         if (isSameNode || !isOnStraightLine) return -1;
+        // The x axis points to the east, and the y axis to the north-east.
         if (x > 0) return (int)(y < 0 ? Direction.SouthEast : Direction.East);
         if (x < 0) return (int)(y > 0 ? Direction.NorthWest : Direction.West);
         return (int)(y > 0 ? Direction.NorthEast : Direction.SouthWest);

@@ -112,6 +112,7 @@ public static partial class Hexagon
     public static IEnumerable<Int2> GetLineAxialIter(Int2 a, Int2 b)
     {
         var stepCount = DistanceAxial(a, b);
+        // If both nodes are the same, there is no step. Avoid a division by 0 in this case.
         var step = (Vector2)(b - a) * (stepCount == 0 ? 1f : 1f / stepCount);
         for (var i = 0; i <= stepCount; i++)
         {

@@ -17,10 +17,10 @@ public static partial class Hexagon
         //     x = 2 * column               y = 3 * (row / 2) - column           in even rows
         //     x = 2 * column + 1           y = 3 * (row / 2) - column + 1       in odd rows
         // For example, the node in column 2 and row 3 has its centre at (5, 2).
-
-        // MagicMask clears the lowest bit of x, so that this is also right in odd rows.
+        //
+        // First calculate the column from x. MagicMask clears the lowest bit, which is only set in odd rows.
         var column = (ix & MagicMask) / 2;
-        // The sum of y and the column is a multiple of 3 in even rows, and greater by 1 in odd rows.
+        // Then calculate the row from the sum of y and the column. It is a multiple of 3 in even rows, and greater by 1 in odd rows.
         var sum = iy + column;
         var oddRow = sum % 3 != 0 ? 1 : 0;
         return new(column, oddRow + 2 * (sum - oddRow) / 3);

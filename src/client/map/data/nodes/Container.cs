@@ -8,7 +8,6 @@ public sealed class Container(int capacity = 1)
     public int Count => vals.Count;
 
     /// <summary>Number of components that have contents. Only these are saved.</summary>
-
     public int validCount
     {
         get

@@ -73,6 +73,7 @@ public sealed class ForegroundComponent : MapNodeComponent
             }
             else
             {
+                // In these formats, the number that was read contains both the id and the rotation.
                 ForegroundHelper.GetIdAngle(id, out var unpackedId, out var unpackedAngle);
                 foregrounds.Add(new(unpackedId, unpackedAngle));
             }

@@ -24,6 +24,7 @@ public class MapNodeComponent : IContainee, IDisposable
     /// </summary>
     public static MapNodeComponent? LoadAndCreateComponent(BinaryReader br, int version)
     {
+        // Before version 2, the type took two bytes.
         var type = (ComponentType)(version >= 2 ? br.ReadByte() : (byte)br.ReadInt16());
         MapNodeComponent? component = type switch
         {

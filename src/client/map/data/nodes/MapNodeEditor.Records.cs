@@ -20,9 +20,10 @@ public partial struct MapNodeEditor
         }
         dataPacked = br.ReadInt32();
         if (version < 5) ConvertOldTerrain(basicDataPacked);
-        // The first version had no components.
+        // Version 0 had no components.
         if (version == 0) return;
 
+        // In version 1, their number took four bytes.
         var componentCount = version == 1 ? br.ReadInt32() : br.ReadByte();
         if (componentCount <= 0) return;
         m_components = new(componentCount);

@@ -32,6 +32,7 @@ public sealed class TagComponent : MapNodeComponent
     public override void Save(BinaryWriter bw, int version)
     {
         base.Save(bw, version);
+        // Before version 2, the number of tags took four bytes.
         if (version >= 2) bw.WriteCount8(tagInstances.Count, "tags on a node");
         else bw.Write(tagInstances.Count);
         foreach (var inst in tagInstances) inst.Save(bw, version);
@@ -40,6 +41,7 @@ public sealed class TagComponent : MapNodeComponent
     /// <summary>Reads the tags of a node. The type of the component was already read.</summary>
     public override void Load(BinaryReader br, int version)
     {
+        // Before version 2, the number of tags took four bytes.
         var count = version >= 2 ? br.ReadByte() : br.ReadInt32();
         for (var i = 0; i < count; i++)
         {

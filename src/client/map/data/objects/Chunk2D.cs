@@ -111,6 +111,7 @@ public sealed class Chunk2D : IReset, IDisposable
     {
         if (mapInst is not { } map) return;
         if (!force && !isFront) return;
+        // With this time, IsAlive() counts the chunk as out of view for a long time, so that it returns to the pool at once.
         lastVisibleTime = 0f;
         for (var i = 0; i < lodNodes.Count; i++)
         {
@@ -184,6 +185,7 @@ public sealed class Chunk2D : IReset, IDisposable
     {
         var map = mapInst!;
         var foregroundInfo = map.mapInfo.foregroundInfo;
+        // Decorations without levels of detail (noLOD) are always visible, so they belong to the last list.
         for (var i = 0; i < node.foregroundCount; i++)
         {
             node.GetForegroundIdAngle(i, out var id, out _);

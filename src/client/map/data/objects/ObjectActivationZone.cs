@@ -158,7 +158,7 @@ public sealed class ObjectActivationZone : Component
         {
             var isInOuterView = Utilities.TestPlanesAABBInternalFast(m_outerPlanes, unit.bounds) != Utilities.TestPlanesResults.Outside;
             if (isInOuterView) continue;
-            // A HashSet allows this during the loop.
+            // A HashSet allows removing entries during the loop.
             activeUnits.Remove(unit);
             unit.Deactivate();
         }

@@ -18,7 +18,7 @@ public sealed class QuadTreeComponent : Component
     /// <summary>The quadtree of the world. It is created when it is first needed and never removed.</summary>
     public static QuadTree<EngineObject>? quadTree { get; private set; }
 
-    public static void InitWorldQuadTree() => quadTree ??= new(Vector2.Zero, HalfWorld, 1f, -MaxHeight, MaxHeight);
+    public static void InitWorldQuadTree() => quadTree ??= new(Vector2.Zero, HalfWorld, minNodeSize: 1f, -MaxHeight, MaxHeight);
 
     /// <summary>Adds the objects of a quadtree node and its children to the list, except for nodes that are out of view.</summary>
     public static void GatherVisibleObjectsRecursive(Plane[] planes, QTNode node, List<EngineObject> list)

@@ -20,7 +20,8 @@ public sealed class TiledQuadTreeT<T> : TiledQuadTree where T : class
         base.Init<P>(worldOrigin, worldSize, tileSize, minSize);
         var halfTileSize = MathF.Max(tileSize.X, tileSize.Y) * 0.5f;
         quadtrees = new QuadTree<T>[size.X * size.Y];
-        for (var i = 0; i < quadtrees.Length; i++) quadtrees[i] = new(GetPosition(i), halfTileSize, minSize, 0f, MaxHeight);
+        for (var i = 0; i < quadtrees.Length; i++)
+            quadtrees[i] = new(GetPosition(i), halfTileSize, minSize, minHeight: 0f, maxHeight: MaxHeight);
     }
 
     public QuadTree<T>? GetQuadTree(int index) => (uint)index < (uint)quadtrees.Length ? quadtrees[index] : null;
@@ -63,7 +64,10 @@ public sealed class TiledQuadTreeT<T> : TiledQuadTree where T : class
         foreach (var tree in quadtrees) tree.Purge();
     }
 
-    /// <summary>Finds the objects in a view that is given as a rectangle on the ground.</summary>
+    /// <summary>
+    /// Finds the objects in a view that is given as a rectangle on the ground. Has no effect if <see cref="Init"/> has chosen the view of a
+    /// camera.
+    /// </summary>
     public override void UpdateQuadtree(Vector2 viewMin, Vector2 viewMax)
     {
         if (intersectProxy is not AABBIntersect view) return;
@@ -82,6 +86,10 @@ public sealed class TiledQuadTreeT<T> : TiledQuadTree where T : class
             }
     }
 
+    /// <summary>
+    /// Finds the objects in the view of a camera, which is given by the planes of its frustum. Has no effect if <see cref="Init"/> has
+    /// chosen a rectangle on the ground.
+    /// </summary>
     public override void UpdateQuadtree(Plane[] planes)
     {
         if (intersectProxy is not FrustumIntersect view) return;

@@ -126,6 +126,7 @@ public sealed class MapInfo : EngineObject, ISerialised, IDisposable
             DebugUtil.LogE(exception.Message);
             return false;
         }
+        // The asset itself counts as the first user.
         refCount = 1;
         if (!editorMode) CheckMissingPrefab();
         return true;
@@ -201,6 +202,7 @@ public sealed class MapInfo : EngineObject, ISerialised, IDisposable
         {
             if (entry.IsForegroundValid()) continue;
             DebugUtil.LogE($"Missing Foreground. Map: {Path.GetFileName(mapAssetPath)} ID: {entry.ID} Path: {entry.assetPath}.");
+            // A dictionary allows removing entries during the loop.
             foregroundInfo.foregrounds.Remove(id);
         }
     }

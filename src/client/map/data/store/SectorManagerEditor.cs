@@ -54,6 +54,8 @@ public sealed class SectorManagerEditor : SectorManagerT<MapNodeEditor>
     /// <summary>
     /// Writes the nodes of a sector to a readable text file, with one line for each row. People can check the server's data with this file.
     /// </summary>
+    /// <param name="sectorPre">Path of the file up to the sector's index, which is added to it.</param>
+    /// <param name="ext">Not used. The name always ends in "_log.txt".</param>
     public void ExportServerDataFormat(int sectorIdx, string sectorPre, string ext)
     {
         if (GetSector(sectorIdx) is not { } sector) return;

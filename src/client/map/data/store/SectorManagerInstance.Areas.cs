@@ -28,8 +28,9 @@ public sealed partial class SectorManagerInstance
         var isKnownVillage = (uint)areaID < (uint)villages.areas.Count;
         var isKnownTag = (uint)areaTagID < (uint)areaTags.Count;
         if (!isKnownVillage || !isKnownTag) return false;
-        var villagesWithTag = areaTags[areaTagID];
-        return areaID < villagesWithTag.Count && villagesWithTag[areaID];
+        // For each tag, there is a list that tells for each village whether it has the tag.
+        var hasTagByVillage = areaTags[areaTagID];
+        return areaID < hasTagByVillage.Count && hasTagByVillage[areaID];
     }
 
     /// <summary>

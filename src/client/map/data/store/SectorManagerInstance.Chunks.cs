@@ -7,7 +7,7 @@ public sealed partial class SectorManagerInstance
     /// <summary>Number of chunks that are kept beyond the view, in each direction.</summary>
     const int KeptAround = 2;
 
-    /// <summary>Seconds after which an unused chunk returns to the pool.</summary>
+    /// <summary>Hidden chunks return to the pool at once, except during this number of seconds after the start of the world.</summary>
     const float ChunkReleaseTime = 3f;
 
     /// <summary>
@@ -52,11 +52,13 @@ public sealed partial class SectorManagerInstance
 
     /// <summary>
     /// Shows the chunks in view with the decorations for the current level of detail. Chunks that are too far away from the view are
-    /// hidden, and released some time later.
+    /// hidden and return to the pool.
     /// </summary>
     /// <param name="min">Corner of the view with the lowest x and z, in the world.</param>
     /// <param name="max">Corner of the view with the highest x and z, in the world.</param>
-    /// <param name="autoReleaseTime">Seconds for which a chunk that is not in use is kept (see <see cref="Chunk2D.IsAlive"/>).</param>
+    /// <param name="autoReleaseTime">
+    /// Number of seconds after the start of the world during which hidden chunks are kept (see <see cref="Chunk2D.IsAlive"/>).
+    /// </param>
     public void UpdateChunk(Vector2 min, Vector2 max, float autoReleaseTime)
     {
         var first = GetChunkCoord(min.X, min.Y, clamped: false);
@@ -109,7 +111,7 @@ public sealed partial class SectorManagerInstance
         chunksPerMap = new((int)MathF.Ceiling(sizeInChunks.X), (int)MathF.Ceiling(sizeInChunks.Y));
     }
 
-    /// <summary>Hides the chunks outside of a range, and releases them to the pool when they are no longer needed.</summary>
+    /// <summary>Hides the chunks outside of a range, and returns them to the pool.</summary>
     void ReleaseChunks(Int2 keepMin, Int2 keepMax, float autoReleaseTime)
     {
         foreach (var (index, chunk) in chunks)
@@ -119,6 +121,7 @@ public sealed partial class SectorManagerInstance
             if (!isNearView) chunk.Back(force: false);
             if (chunk.IsAlive(autoReleaseTime)) continue;
             world.chunkPools.Release(chunk);
+            // A dictionary allows removing entries during the loop.
             chunks.Remove(index);
         }
     }

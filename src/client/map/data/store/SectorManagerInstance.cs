@@ -85,7 +85,8 @@ public sealed partial class SectorManagerInstance : IDisposable
     public void Update(Vector2 min, Vector2 max, float elapsed, bool forceClearTile)
     {
         mapData.UpdateView(min - worldPivot, max - worldPivot, elapsed, forceClearTile);
-        // Decorations take some time to load. Extend the view in the direction in which it moves, so that they are requested early.
+        // Decorations take some time to load. To request them early, extend the view in the direction in which it moves, by one chunk at
+        // most.
         var (oldMin, oldMax) = lastView ?? (min, max);
         lastView = (min, max);
         var minExtension = Vector2.Clamp((min - oldMin) * FramesAhead, -chunkSize, Vector2.Zero);

@@ -40,6 +40,7 @@ public abstract partial class SectorManagerT<T>
         newest.Save(writer);
         config.Save(writer);
         writer.Write(randomSeed);
+        // Save only components with contents, and only the first one of each type.
         components.RemoveInvalid();
         components.RemoveDuplicated();
         writer.Write(components.Count);

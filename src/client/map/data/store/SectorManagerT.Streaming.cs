@@ -47,6 +47,7 @@ public abstract partial class SectorManagerT<T>
         UnloadSectors();
     }
 
+    /// <summary>Loads all sectors. A damaged file is logged, and the others are still loaded.</summary>
     public override void LoadAll()
     {
         foreach (var sector in sectors)
@@ -100,6 +101,7 @@ public abstract partial class SectorManagerT<T>
             else if (atOnce || Clock.RealTime - tile.timeStamp >= TILE_UNLOAD_ELAPSED)
             {
                 tile.UnPrepareTile();
+                // A dictionary allows removing entries during the loop.
                 m_activeTiles.Remove(tileIndex);
             }
         }
@@ -139,6 +141,7 @@ public abstract partial class SectorManagerT<T>
         }
         catch (Exception exception)
         {
+            // Remember when to try again. The delay is the same as for releasing unused tiles.
             damagedTiles[tileIndex] = Clock.RealTime + TILE_UNLOAD_ELAPSED;
             LogDamagedSector(sector, exception);
         }

@@ -65,6 +65,7 @@ public sealed class SectorT<T>(SectorManagerT<T> manager, int idx, uint randomSe
             InitTiles();
             if (manager.loader?.LoadSector(idx) is { } file)
             {
+                // Each tile takes its data from the start, and returns the rest for the following tiles.
                 ArraySegment<byte> rest = file;
                 foreach (var tile in tiles) rest = tile.Load(rest);
             }
@@ -105,7 +106,8 @@ public sealed class SectorT<T>(SectorManagerT<T> manager, int idx, uint randomSe
         var data = Serialize();
 
         // SaveSector() returns true when the contents of the file have changed. The manager reports this to the caller of its Save().
-        manager.isDirty |= loader.SaveSector(idx, data, data.Length, manager.setting.type == ExportSetting.ExportType.Editor);
+        var needsComparison = manager.setting.type == ExportSetting.ExportType.Editor;
+        manager.isDirty |= loader.SaveSector(idx, data, data.Length, checkMd5: needsComparison);
         isDirty = false;
     }
 

@@ -54,6 +54,7 @@ public sealed class SectorTileT<T>(SectorT<T> sector, Int2 coord, uint randomSee
     /// </summary>
     public ArraySegment<byte> Load(ArraySegment<byte> file)
     {
+        // The data begins with the size of the compressed nodes in bytes.
         var size = file.Count < sizeof(int) ? -1 : BinaryPrimitives.ReadInt32LittleEndian(file);
         var isSizeValid = size >= 0 && size <= file.Count - sizeof(int);
         if (!isSizeValid) throw new InvalidDataException($"Tile {coord} is incomplete. Its stated size is {size} bytes.");
@@ -167,6 +168,7 @@ public sealed class SectorTileT<T>(SectorT<T> sector, Int2 coord, uint randomSee
     /// <summary>Compresses the nodes in the map editor's format and keeps the result in <see cref="packed"/>.</summary>
     void UpdatePacked()
     {
+        // Pack() uses the current export format, so switch to that of the map editor for this call.
         var exportType = manager.setting.currentType;
         manager.setting.currentType = ExportSetting.ExportType.Editor;
         try { packed = Pack(); }
@@ -192,6 +194,7 @@ public sealed class SectorTileT<T>(SectorT<T> sector, Int2 coord, uint randomSee
         using var writer = new BinaryWriter(stream);
         foreach (ref var node in nodes) node.Save(writer, NewestVersion, manager);
         var uncompressedSize = (int)stream.Length;
+        // The manager keeps the size of the largest tile, for the buffer into which tiles are decompressed.
         manager.CacheBufferSize = uncompressedSize;
         byte[]? compressed = null;
         var compressedSize = MiscUtil.Compress(stream.GetBuffer(), 0, uncompressedSize, ref compressed, hasHeader: true);
