@@ -120,6 +120,7 @@ sealed class ClassWriter(INamedTypeSymbol type, IReadOnlyList<IMethodSymbol> ext
         return member switch
         {
             INamedTypeSymbol => false,
+            // The compiler adds this property to each record.
             IPropertySymbol property => property.Name != "EqualityContract",
             IMethodSymbol { MethodKind: MethodKind.Constructor } constructor => CanConstructWith(constructor),
             IMethodSymbol method => method.MethodKind == MethodKind.Ordinary && !method.IsImplicitlyDeclared,
@@ -201,7 +202,8 @@ sealed class ClassWriter(INamedTypeSymbol type, IReadOnlyList<IMethodSymbol> ext
         if (canWrite)
         {
             var signature = member.IsStatic ? $"{path}(value)" : $"{path}(self, value)";
-            var value = Overload.ReadArgument(valueType, member.IsStatic ? 1 : 2, Marks.AllowsNull(member));
+            // The value is the first argument from Lua, or the second one after the object itself.
+            var value = Overload.ReadArgument(valueType, position: member.IsStatic ? 1 : 2, Marks.AllowsNull(member));
             var setter = WriteFunction(signature, [.. self, $"{target} = {value};", "return 0;"]);
             Register(member.IsStatic ? "staticSetters" : "setters", name, setter);
         }
@@ -216,6 +218,7 @@ sealed class ClassWriter(INamedTypeSymbol type, IReadOnlyList<IMethodSymbol> ext
         var path = $"{Marks.PathOf(type)}.{name}";
         string[] self = eventSymbol.IsStatic ? [] : [Overload.ReadSelf(type)];
         var target = TargetOf(eventSymbol);
+        // The handler is the first argument from Lua, or the second one after the object itself.
         var handler = $"lua.Get<{Overload.TypeText(eventSymbol.Type)}>({(eventSymbol.IsStatic ? 1 : 2)})";
         var signature = eventSymbol.IsStatic ? $"{path}(handler)" : $"{path}(self, handler)";
         foreach (var sign in new[] { "+", "-" })

@@ -23,6 +23,7 @@ static class ScriptKind
         if (type is IArrayTypeSymbol array)
         {
             if (array.Rank > 1) return null;
+            // Lua strings can hold any bytes, so an array of bytes is passed as a string.
             return array.ElementType.SpecialType == SpecialType.System_Byte ? "text" : ListOf(array.ElementType);
         }
         if (type.TypeKind == TypeKind.Enum) return "whole";
@@ -51,6 +52,8 @@ static class ScriptKind
     /// </summary>
     public static int Rank(ITypeSymbol type)
     {
+        // Only the order of these numbers matters. Whole numbers have ranks up to 8, by their range (see Width). A class has a lower rank
+        // than its base classes, because it has more of them.
         if (type.SpecialType == SpecialType.System_Object) return 1000;
         if (type.TypeKind == TypeKind.Interface) return 900;
         if (type.TypeKind == TypeKind.Enum) return 4;

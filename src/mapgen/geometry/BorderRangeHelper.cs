@@ -44,6 +44,7 @@ public static class BorderRangeHelper
         polygon.AddPolyContour(contours, isHole: false);
         foreach (var hole in holes ?? [])
         {
+            // The distance has the opposite sign, because a hole shrinks when the area around it grows.
             if (!PolygonOffset(hole, -offsetSize, out var changedHole))
             {
                 polygon.AddPolyContour(hole, isHole: true);

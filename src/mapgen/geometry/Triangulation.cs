@@ -234,6 +234,7 @@ sealed partial class Triangulation
     void SplitSide((int A, int B) side)
     {
         var middle = AddPointOnSide(side);
+        // Divide the triangle to the left of the side, and then the one to its right.
         foreach (var (a, b) in (ReadOnlySpan<(int, int)>)[side, (side.B, side.A)])
         {
             if (!thirdCorners.TryGetValue((a, b), out var c)) continue;
@@ -262,6 +263,7 @@ sealed partial class Triangulation
         points.Add(new(start.X + (end.X - start.X) * position, start.Y + (end.Y - start.Y) * position));
         var middle = points.Count - 1;
 
+        // If an end is no corner, it was inserted on the same original side before.
         if (!isCornerA) originalSides.Add(middle, originalSides[a]);
         else if (!isCornerB) originalSides.Add(middle, originalSides[b]);
         else originalSides.Add(middle, side);
@@ -372,15 +374,16 @@ sealed partial class Triangulation
     {
         if (!originalSides.TryGetValue(a, out var sideOfA) || !originalSides.TryGetValue(b, out var sideOfB)) return false;
         if (sideOfA == sideOfB) return false;
+        // Find the corner that both sides have in common.
         var corner = sideOfA.A == sideOfB.A || sideOfA.A == sideOfB.B ? sideOfA.A : sideOfA.B;
         var isCommonCorner = corner == sideOfB.A || corner == sideOfB.B;
         if (!isCommonCorner) return false;
-        var distanceA = SquaredDistance(points[corner], points[a]);
-        var distanceB = SquaredDistance(points[corner], points[b]);
+        var squaredDistanceA = SquaredDistance(points[corner], points[a]);
+        var squaredDistanceB = SquaredDistance(points[corner], points[b]);
         // AddPointOnSide cuts both sides of a sharp corner at the same distance from the corner, apart from rounding.
-        var areEquallyFar = Math.Abs(distanceA - distanceB) < 0.001 * distanceA;
+        var areEquallyFar = Math.Abs(squaredDistanceA - squaredDistanceB) < 0.001 * squaredDistanceA;
         // The edge between these two points is shorter than their distance from the corner if the corner has less than 60 degrees.
-        return areEquallyFar && SquaredDistance(points[a], points[b]) < distanceA;
+        return areEquallyFar && SquaredDistance(points[a], points[b]) < squaredDistanceA;
     }
 
     /// <summary>True when the angle in a corner of a triangle is too small, unless two sides of the outline form this angle.</summary>

@@ -61,6 +61,7 @@ public class PolyConnectivity : ArrayKernel
         for (var i = 0; i < n; i++)
             if (m_edgeData[i].is_new) m_edgeData[i].heh = NewEdge(vertexIdx[i], vertexIdx[(i + 1) % n]);
         var fh = NewFace();
+        // The face refers to its last side, which ends at the first corner. So GetFaceVertices() returns the corners in the given order.
         SetHalfedgeFaceH(fh, m_edgeData[n - 1].heh);
         for (var i = 0; i < n; i++)
         {
@@ -246,8 +247,7 @@ public class PolyConnectivity : ArrayKernel
 
     /// <summary>
     /// Records the links at a corner of the new face, and updates the half-edge to which the vertex refers. This half-edge has to lie on
-    /// the
-    /// boundary of the mesh.
+    /// the boundary of the mesh.
     /// </summary>
     /// <remarks>
     /// <see cref="AddFace"/> sets the links only when all corners are done, because each corner has to read the old ones.

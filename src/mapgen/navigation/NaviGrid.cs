@@ -130,9 +130,9 @@ public sealed class NaviGrid
         naviNeighbours = null;
         naviPaths = null;
         if (ReadNumbers() is { Count: > 0 } points) naviPoints = [.. points.Select(static data => new NaviPoint { data = data })];
-        for (var left = ReadCount(); left > 0; left--) (naviNeighbours ??= []).Add(ReadNumbers());
+        for (var remaining = ReadCount(); remaining > 0; remaining--) (naviNeighbours ??= []).Add(ReadNumbers());
         var hasPathLengths = version > 0;
-        for (var left = ReadCount(); left > 0; left--)
+        for (var remaining = ReadCount(); remaining > 0; remaining--)
         {
             var key = br.ReadInt32();
             naviPaths ??= [];
@@ -152,7 +152,7 @@ public sealed class NaviGrid
         List<int> ReadNumbers()
         {
             List<int> numbers = [];
-            for (var left = ReadCount(); left > 0; left--) numbers.Add(br.ReadInt32());
+            for (var remaining = ReadCount(); remaining > 0; remaining--) numbers.Add(br.ReadInt32());
             return numbers;
         }
     }

@@ -130,6 +130,7 @@ public partial class CirclePackingCells
         // Circles with the same centre have no direction between them, so choose a random one.
         if (distance <= 0f) direction = RandomSource.InUnitCircle();
         var push = direction.Normalised() * overlap;
+        // Circle b moves this part of the distance, and circle a the rest.
         var shareOfB = canMoveB ? 1f : 0f;
         if (canMoveA && canMoveB) shareOfB = b.radius / radiusSum;
         b.force += push * shareOfB;

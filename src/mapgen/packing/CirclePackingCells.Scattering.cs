@@ -52,6 +52,7 @@ public partial class CirclePackingCells
     /// <param name="count">Number of circles, approximately.</param>
     public void GenerateRandomGrid(int count)
     {
+        // The places are approximately squares with this side length.
         var side = MathF.Sqrt(worldSize.X * worldSize.Y / count);
         int columns = (int)MathF.Ceiling(worldSize.X / side), rows = (int)MathF.Ceiling(worldSize.Y / side);
         var placeSize = worldSize / new Vector2(columns, rows);
@@ -94,6 +95,7 @@ public partial class CirclePackingCells
         for (var row = 0; row < rows; row++)
             for (var column = 0; column < columns; column++)
             {
+                // Move the circle from the centre of its place in a random direction. The distance is a fraction of the way to the border.
                 var distance = RandomSource.Range(0f, 1f) * MaxGridOffset;
                 var (sin, cos) = MathF.SinCos(RandomSource.Range(0f, 1f) * MathF.Tau);
                 var offset = placeSize / 2f * distance * new Vector2(cos, sin);

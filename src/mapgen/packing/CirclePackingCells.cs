@@ -136,6 +136,7 @@ public partial class CirclePackingCells(CirclePackingCells.RandomMethod method)
         for (var i = 0; i < circles.Count; i++) newIds[i] = filter(circles[i]) ? -1 : keptCount++;
         circles.RemoveAll(circle => newIds[circle.id] < 0);
         for (var i = 0; i < circles.Count; i++) circles[i].id = i;
+        // Write the new ids to the cells. Entries of deleted circles and free places are removed.
         foreach (var cell in cells)
         {
             var keptInCell = 0;

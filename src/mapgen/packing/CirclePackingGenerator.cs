@@ -118,6 +118,7 @@ public sealed class CirclePackingGenerator : IDisposable
             radius = circle.radius,
             cid = circle.cellIndex,
         })];
+        // The meaning of these values is described in packing.shader.
         generateCS.SetVector("_CellInfo", new(packing.cellsSize.X, packing.cellsSize.Y, circlesST.Length, 0f));
         generateCS.SetVector("_MapInfo", new(packing.worldBase, packing.cellSize.X, packing.cellSize.Y));
         generateCS.SetFloat("_Tolerance", CirclePackingCells.EPSILON);
@@ -134,6 +135,7 @@ public sealed class CirclePackingGenerator : IDisposable
         using Buffers lists = new(SlotsInRow, cellRows);
         using Buffers forces = new(CirclesInRow, circleRows);
         using Buffers ranks = new(CirclesInRow, circleRows);
+        // Each texel holds the centre, the radius and the cell of a circle.
         circles.Upload(texels =>
         {
             for (var i = 0; i < circlesST.Length; i++) texels[i] = new(circlesST[i].center, circlesST[i].radius, circlesST[i].cid);
@@ -165,7 +167,8 @@ public sealed class CirclePackingGenerator : IDisposable
             Graphics.Blit(circles.Now, ranks.Now, generateCS, findPlacesPass);
             FillLists(lists, ranks);
 
-            // Read back which circles were pushed in this pass. Stop when there is none.
+            // Stop when no circle was pushed in this pass. The shader has stored the force on each circle in x and y, and in z whether the
+            // circle was pushed.
             forces.Download(texels =>
             {
                 for (var i = 0; i < circlesST.Length; i++)

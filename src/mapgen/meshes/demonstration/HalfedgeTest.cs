@@ -41,6 +41,7 @@ public sealed class HalfedgeTest : Component
         var corners = new Vector3[6];
         Hexagon.GetHexCorners(default, s, corners, 0);
         foreach (var corner in corners) m.AddVertex(corner);
+        // Vertex 0 is the centre, and the vertices 1 to 6 are the corners.
         for (var i = 1; i <= 6; i++) m.AddFace(0, i, i % 6 + 1);
     }
 
@@ -57,6 +58,7 @@ public sealed class HalfedgeTest : Component
         m.Clear();
         var corners = Corners(s);
         Vector3 left = corners[0], right = corners[1], top = corners[2];
+        // The corners and the middles of the sides, row by row from the bottom: three vertices, two, and one.
         m.AddVertex(left);
         m.AddVertex((left + right) / 2f);
         m.AddVertex(right);
