@@ -19,6 +19,7 @@ static class StartScenes
     public static void Offer()
     {
         if (Scenes.Sources.Contains(Find)) return;
+        // The source that was added last is searched first, so insert this one at the beginning.
         Scenes.Sources.Insert(0, Find);
         Scenes.Loaded += static _ => CloseOutgoing();
     }

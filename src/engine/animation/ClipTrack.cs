@@ -21,6 +21,7 @@ public sealed class ClipTrack
     {
         var animated = Path == "" ? target.Transform : target.Transform.Find(Path);
         if (animated == null) return null;
+        // A member of the transform has a plain name. All others begin with the type of their component, as in "TexturePicture.alpha".
         var dot = Member.LastIndexOf('.');
         if (dot < 0)
         {

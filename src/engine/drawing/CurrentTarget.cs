@@ -119,6 +119,7 @@ sealed class CurrentTarget(GlDevice device)
             CameraPosition = state.Eye,
             Screen = new(state.Width, state.Height, 1f / state.Width, 1f / state.Height),
             Time = new(Clock.GameTime, MathF.Sin(Clock.GameTime), Clock.Delta, Clock.RealTime),
+            // Shaders need the direction towards the sun, which is opposite to that of its light.
             SunDirection = new(-(sun is null ? Lighting.DefaultSunDirection : sun.Transform.Forward), 0f),
             SunColor = sun is null ? Lighting.DefaultSunColor : sun.Color * sun.Intensity,
             AmbientSky = Lighting.AmbientSky,

@@ -192,6 +192,7 @@ public static class Graphics
         current.SetTarget(canvas, needsDepth: true);
         current.SetViewport(canvas, x, y, width, height);
 
+        // The fourth value tells shaders whether the camera is orthographic.
         var eye = new Vector4(camera.Transform.Position, camera.Orthographic ? 1f : 0f);
         current.SetView(camera.WorldToCamera, camera.Projection, eye);
 

@@ -253,6 +253,7 @@ public sealed class Mesh : EngineObject
     /// <summary>Extends <see cref="quadIndices"/> when it has fewer than the given number of quads.</summary>
     static void MakeQuadIndices(int quadCount)
     {
+        // A quad has four corners. Its two triangles have three indices each.
         var neededLength = quadCount * 6;
         if (quadIndices.Length >= neededLength) return;
         quadIndices = new int[Math.Max(neededLength, quadIndices.Length * 2)];

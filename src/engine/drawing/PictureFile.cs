@@ -37,6 +37,7 @@ static class PictureFile
         fixed (byte* start = pixels)
             if (codec.GetPixels(info, (nint)start) != SKCodecResult.Success) return null;
         if (Math.Max(info.Width, info.Height) > shownSize) pixels = Shrink(ref info, pixels, shownSize);
+        // Picture files begin with the top row, textures with the bottom row.
         Flip(pixels.AsSpan(0, info.BytesSize), info.RowBytes);
         return new(info.Width, info.Height, pixels);
     }
@@ -53,6 +54,7 @@ static class PictureFile
             ReadOnlySpan<byte> source = texture.Pixels;
             for (var i = 0; i < texture.Width * texture.Height; i++) TextureFormat.Rgba32.Write(rows, i, texture.Format.Read(source, i));
         }
+        // Textures begin with the bottom row, picture files with the top row.
         Flip(rows, info.RowBytes);
         fixed (byte* start = rows)
         {

@@ -45,6 +45,7 @@ public sealed unsafe class WindowInput
                 if (isLeftButtonDown) Input.Feed(InputEvent.TouchMove(MouseTouch, moved));
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN when happened.button.Button == SDLButton.SDL_BUTTON_LEFT:
+                // One of the simulated fingers of a pinch has the same touch number, so end the pinch first.
                 pinch.End();
                 Input.Feed(InputEvent.TouchDown(MouseTouch, FromWindow(happened.button.x, happened.button.y)));
                 break;
@@ -127,6 +128,7 @@ public sealed unsafe class WindowInput
     {
         var number = fingerIds.IndexOf(finger);
         if (number >= 0) return number;
+        // Free numbers have the default id.
         number = fingerIds.IndexOf(default);
         if (number < 0)
         {

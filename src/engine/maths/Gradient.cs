@@ -31,6 +31,8 @@ public sealed class Gradient
         {
             var key = Colors[i];
             if (time > key.Time && i + 1 < Colors.Count) continue;
+            // The colour changes smoothly from the previous key to this one, unless the gradient is fixed or the time lies outside of the
+            // keys.
             var isKeyColor = i == 0 || Fixed || time >= key.Time;
             color = isKeyColor ? key.Color
                 : Color.Lerp(Colors[i - 1].Color, key.Color, Maths.InverseLerp(Colors[i - 1].Time, key.Time, time));

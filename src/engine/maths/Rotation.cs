@@ -15,6 +15,7 @@ public static class Rotation
     public static Vector3 ToEuler(Quaternion q)
     {
         var forward = Vector3.Transform(Vector3.UnitZ, q);
+        // A positive angle about x turns the view down, so the height of the direction changes its sign.
         var sinX = Math.Clamp(-forward.Y, -1f, 1f);
         float x, y, z;
         if (MathF.Abs(sinX) > 0.999999f)

@@ -26,18 +26,18 @@ static unsafe class LuaBoot
         lua_pushcclosure(L, &LuaCallbacks.AreEqual, upvalues: 0);
         lua_pushcclosure(L, &LuaCallbacks.IsAlive, upvalues: 0);
         lua_pushcclosure(L, &LuaCallbacks.ReadScript, upvalues: 0);
-        Call(L, 7);
+        Call(L, argumentCount: 7);
 
         // Define the vector classes. The script stores their constructors and metatables in the registry, beginning at this slot.
         Load(L, vectors);
         lua_pushvalue(L, Registry);
         lua_pushnumber(L, (int)LuaSlot.NewVector2);
-        Call(L, 2);
+        Call(L, argumentCount: 2);
 
         // Add the struct module. It needs the ffi library, which boot.lua has stored under RawMemory and hidden from other scripts.
         Load(L, structModule);
         lua_rawgeti(L, Registry, (int)LuaSlot.RawMemory);
-        Call(L, 1);
+        Call(L, argumentCount: 1);
 
         // Pass the functions that open the native modules. The script lets other scripts load these modules by `require`.
         Load(L, nativeModules);
@@ -45,7 +45,7 @@ static unsafe class LuaBoot
         lua_pushcclosure(L, LuaLibrary.Opener("liblua5.1-lpeg.so.2", "luaopen_lpeg"), upvalues: 0);
         lua_pushcclosure(L, LuaLibrary.Opener("liblua5.1-socket.so.2", "luaopen_socket_core"), upvalues: 0);
         lua_pushcclosure(L, LuaLibrary.Opener("liblua5.1-mime.so.2", "luaopen_mime_core"), upvalues: 0);
-        Call(L, 4);
+        Call(L, argumentCount: 4);
     }
 
     /// <summary>Compiles a script and pushes it as a function.</summary>

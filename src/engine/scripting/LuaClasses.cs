@@ -53,7 +53,7 @@ public sealed unsafe class LuaClasses
         using (var list = new LuaCall(state, LuaSlot.ListMembers))
         {
             list.Push(id, members);
-            list.Run(2, resultCount: 0);
+            list.Run(argumentCount: 2, resultCount: 0);
         }
         while (!functions.IsEmpty)
         {
@@ -73,7 +73,7 @@ public sealed unsafe class LuaClasses
     {
         using var call = new LuaCall(state, LuaSlot.AddEnum);
         call.Push(name, constants);
-        call.Run(2, resultCount: 0);
+        call.Run(argumentCount: 2, resultCount: 0);
     }
 
     /// <summary>
@@ -84,7 +84,7 @@ public sealed unsafe class LuaClasses
     {
         using var call = new LuaCall(state, LuaSlot.AddDelegate);
         call.Push(name);
-        call.Run(1, resultCount: 0);
+        call.Run(argumentCount: 1, resultCount: 0);
     }
 
     /// <summary>
@@ -107,6 +107,6 @@ public sealed unsafe class LuaClasses
     {
         using var call = new LuaCall(state, LuaSlot.AddClass);
         call.Push(id, name, parentId);
-        call.Run(3, resultCount: 0);
+        call.Run(argumentCount: 3, resultCount: 0);
     }
 }

@@ -12,70 +12,70 @@ public sealed class LuaFunction : LuaReference
     public void Call()
     {
         using var call = new LuaCall(State, Id);
-        call.Run(0, resultCount: 0);
+        call.Run(argumentCount: 0, resultCount: 0);
     }
 
     public void Call<T1>(T1 a1)
     {
         using var call = new LuaCall(State, Id);
         call.Push(a1);
-        call.Run(1, resultCount: 0);
+        call.Run(argumentCount: 1, resultCount: 0);
     }
 
     public void Call<T1, T2>(T1 a1, T2 a2)
     {
         using var call = new LuaCall(State, Id);
         call.Push(a1, a2);
-        call.Run(2, resultCount: 0);
+        call.Run(argumentCount: 2, resultCount: 0);
     }
 
     public void Call<T1, T2, T3>(T1 a1, T2 a2, T3 a3)
     {
         using var call = new LuaCall(State, Id);
         call.Push(a1, a2, a3);
-        call.Run(3, resultCount: 0);
+        call.Run(argumentCount: 3, resultCount: 0);
     }
 
     public void Call<T1, T2, T3, T4>(T1 a1, T2 a2, T3 a3, T4 a4)
     {
         using var call = new LuaCall(State, Id);
         call.Push(a1, a2, a3, a4);
-        call.Run(4, resultCount: 0);
+        call.Run(argumentCount: 4, resultCount: 0);
     }
 
     public void Call<T1, T2, T3, T4, T5>(T1 a1, T2 a2, T3 a3, T4 a4, T5 a5)
     {
         using var call = new LuaCall(State, Id);
         call.Push(a1, a2, a3, a4, a5);
-        call.Run(5, resultCount: 0);
+        call.Run(argumentCount: 5, resultCount: 0);
     }
 
     public void Call<T1, T2, T3, T4, T5, T6>(T1 a1, T2 a2, T3 a3, T4 a4, T5 a5, T6 a6)
     {
         using var call = new LuaCall(State, Id);
         call.Push(a1, a2, a3, a4, a5, a6);
-        call.Run(6, resultCount: 0);
+        call.Run(argumentCount: 6, resultCount: 0);
     }
 
     public void Call<T1, T2, T3, T4, T5, T6, T7>(T1 a1, T2 a2, T3 a3, T4 a4, T5 a5, T6 a6, T7 a7)
     {
         using var call = new LuaCall(State, Id);
         call.Push(a1, a2, a3, a4, a5, a6, a7);
-        call.Run(7, resultCount: 0);
+        call.Run(argumentCount: 7, resultCount: 0);
     }
 
     public void Call<T1, T2, T3, T4, T5, T6, T7, T8>(T1 a1, T2 a2, T3 a3, T4 a4, T5 a5, T6 a6, T7 a7, T8 a8)
     {
         using var call = new LuaCall(State, Id);
         call.Push(a1, a2, a3, a4, a5, a6, a7, a8);
-        call.Run(8, resultCount: 0);
+        call.Run(argumentCount: 8, resultCount: 0);
     }
 
     public void Call<T1, T2, T3, T4, T5, T6, T7, T8, T9>(T1 a1, T2 a2, T3 a3, T4 a4, T5 a5, T6 a6, T7 a7, T8 a8, T9 a9)
     {
         using var call = new LuaCall(State, Id);
         call.Push(a1, a2, a3, a4, a5, a6, a7, a8, a9);
-        call.Run(9, resultCount: 0);
+        call.Run(argumentCount: 9, resultCount: 0);
     }
 
     /// <summary>Calls the function with any number of arguments. Each is converted according to its runtime type.</summary>
@@ -90,69 +90,69 @@ public sealed class LuaFunction : LuaReference
     public TResult Invoke<TResult>()
     {
         using var call = new LuaCall(State, Id);
-        return call.Run<TResult>(0);
+        return call.Run<TResult>(argumentCount: 0);
     }
 
     public TResult Invoke<T1, TResult>(T1 a1)
     {
         using var call = new LuaCall(State, Id);
         call.Push(a1);
-        return call.Run<TResult>(1);
+        return call.Run<TResult>(argumentCount: 1);
     }
 
     public TResult Invoke<T1, T2, TResult>(T1 a1, T2 a2)
     {
         using var call = new LuaCall(State, Id);
         call.Push(a1, a2);
-        return call.Run<TResult>(2);
+        return call.Run<TResult>(argumentCount: 2);
     }
 
     public TResult Invoke<T1, T2, T3, TResult>(T1 a1, T2 a2, T3 a3)
     {
         using var call = new LuaCall(State, Id);
         call.Push(a1, a2, a3);
-        return call.Run<TResult>(3);
+        return call.Run<TResult>(argumentCount: 3);
     }
 
     public TResult Invoke<T1, T2, T3, T4, TResult>(T1 a1, T2 a2, T3 a3, T4 a4)
     {
         using var call = new LuaCall(State, Id);
         call.Push(a1, a2, a3, a4);
-        return call.Run<TResult>(4);
+        return call.Run<TResult>(argumentCount: 4);
     }
 
     public TResult Invoke<T1, T2, T3, T4, T5, TResult>(T1 a1, T2 a2, T3 a3, T4 a4, T5 a5)
     {
         using var call = new LuaCall(State, Id);
         call.Push(a1, a2, a3, a4, a5);
-        return call.Run<TResult>(5);
+        return call.Run<TResult>(argumentCount: 5);
     }
 
     public TResult Invoke<T1, T2, T3, T4, T5, T6, TResult>(T1 a1, T2 a2, T3 a3, T4 a4, T5 a5, T6 a6)
     {
         using var call = new LuaCall(State, Id);
         call.Push(a1, a2, a3, a4, a5, a6);
-        return call.Run<TResult>(6);
+        return call.Run<TResult>(argumentCount: 6);
     }
 
     public TResult Invoke<T1, T2, T3, T4, T5, T6, T7, TResult>(T1 a1, T2 a2, T3 a3, T4 a4, T5 a5, T6 a6, T7 a7)
     {
         using var call = new LuaCall(State, Id);
         call.Push(a1, a2, a3, a4, a5, a6, a7);
-        return call.Run<TResult>(7);
+        return call.Run<TResult>(argumentCount: 7);
     }
 
     public TResult Invoke<T1, T2, T3, T4, T5, T6, T7, T8, TResult>(T1 a1, T2 a2, T3 a3, T4 a4, T5 a5, T6 a6, T7 a7, T8 a8)
     {
         using var call = new LuaCall(State, Id);
         call.Push(a1, a2, a3, a4, a5, a6, a7, a8);
-        return call.Run<TResult>(8);
+        return call.Run<TResult>(argumentCount: 8);
     }
 
     public TResult Invoke<T1, T2, T3, T4, T5, T6, T7, T8, T9, TResult>(T1 a1, T2 a2, T3 a3, T4 a4, T5 a5, T6 a6, T7 a7, T8 a8, T9 a9)
     {
         using var call = new LuaCall(State, Id);
         call.Push(a1, a2, a3, a4, a5, a6, a7, a8, a9);
-        return call.Run<TResult>(9);
+        return call.Run<TResult>(argumentCount: 9);
     }
 }

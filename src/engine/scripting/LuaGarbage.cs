@@ -45,7 +45,7 @@ sealed class LuaGarbage(LuaState state)
         while (isCollecting && Stopwatch.GetElapsedTime(start).TotalMilliseconds < milliseconds)
         {
             using var step = new LuaCall(state, LuaSlot.CollectStep);
-            isCollecting = !step.Run<bool>(0);
+            isCollecting = !step.Run<bool>(argumentCount: 0);
         }
         // Memory that was allocated during the collection may be garbage already, so it doesn't count as needed. Small scripts count as
         // 1 MB, so that they are not collected in every frame.
@@ -62,6 +62,6 @@ sealed class LuaGarbage(LuaState state)
         state.References.ReleaseDropped();
         state.Objects.ReleaseDestroyed(state.Objects.Count);
         using var call = new LuaCall(state, LuaSlot.CollectAll);
-        call.Run(0, resultCount: 0);
+        call.Run(argumentCount: 0, resultCount: 0);
     }
 }

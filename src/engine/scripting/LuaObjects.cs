@@ -69,7 +69,7 @@ sealed unsafe class LuaObjects
         lua.PushSlot(LuaSlot.NewObject);
         lua_pushnumber(L, index);
         lua_pushnumber(L, lua.State.Classes.IdOf(target.GetType()));
-        lua.CallPushed(2);
+        lua.CallPushed(argumentCount: 2);
         var address = lua_touserdata(L, -1);
         indices[target] = index;
         addresses[index] = address;

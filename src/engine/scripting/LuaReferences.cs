@@ -57,7 +57,7 @@ sealed unsafe class LuaReferences(LuaState state)
             handlers.Remove(id);
             using var call = new LuaCall(state, LuaSlot.Release);
             call.Stack.PushNumber(id);
-            call.Run(1, resultCount: 0);
+            call.Run(argumentCount: 1, resultCount: 0);
         }
     }
 

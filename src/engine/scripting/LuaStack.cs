@@ -149,7 +149,7 @@ public readonly unsafe struct LuaStack
         PushSlot(LuaSlot.MakeText);
         PushSlot(LuaSlot.TextBuffer);
         PushNumber(length);
-        CallPushed(2);
+        CallPushed(argumentCount: 2);
     }
 
     /// <summary>
@@ -171,7 +171,7 @@ public readonly unsafe struct LuaStack
         PushSlot(LuaSlot.NewTable);
         PushNumber(itemCount);
         PushNumber(fieldCount);
-        CallPushed(2);
+        CallPushed(argumentCount: 2);
     }
 
     /// <summary>
@@ -184,7 +184,7 @@ public readonly unsafe struct LuaStack
         lua_insert(L, -3);
         lua_pushvalue(L, -4);
         lua_insert(L, -3);
-        CallPushed(3, resultCount: 0);
+        CallPushed(argumentCount: 3, resultCount: 0);
     }
 
     /// <summary>Returns the type of a value for error messages.</summary>

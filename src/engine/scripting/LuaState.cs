@@ -95,7 +95,7 @@ public sealed unsafe class LuaState : IDisposable
     {
         using var call = new LuaCall(this, LuaSlot.Run);
         call.Push(name);
-        call.Run(1, resultCount: 0);
+        call.Run(argumentCount: 1, resultCount: 0);
     }
 
     /// <summary>Loads a script by its name, runs it and returns its first result.</summary>
@@ -103,7 +103,7 @@ public sealed unsafe class LuaState : IDisposable
     {
         using var call = new LuaCall(this, LuaSlot.Run);
         call.Push(name);
-        return call.Run<T>(1);
+        return call.Run<T>(argumentCount: 1);
     }
 
     /// <summary>Runs a script that is given as text. The name appears in error messages.</summary>
@@ -127,7 +127,7 @@ public sealed unsafe class LuaState : IDisposable
         // The table begins without room for list items and for named fields. It grows when it needs room.
         call.Stack.PushNumber(0);
         call.Stack.PushNumber(0);
-        return call.Run<LuaTable>(2);
+        return call.Run<LuaTable>(argumentCount: 2);
     }
 
     /// <summary>Runs a whole garbage collection at once.</summary>
@@ -171,6 +171,6 @@ public sealed unsafe class LuaState : IDisposable
     {
         using var call = new LuaCall(this, LuaSlot.Compile);
         call.Push(text, "@" + name);
-        return call.Run<LuaFunction>(2);
+        return call.Run<LuaFunction>(argumentCount: 2);
     }
 }

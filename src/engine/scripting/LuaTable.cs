@@ -24,7 +24,7 @@ public sealed class LuaTable : LuaReference
         {
             using var call = new LuaCall(State, LuaSlot.GetMetatable);
             call.Push(this);
-            return call.Run<LuaTable?>(1);
+            return call.Run<LuaTable?>(argumentCount: 1);
         }
     }
 
@@ -35,7 +35,7 @@ public sealed class LuaTable : LuaReference
     {
         using var call = new LuaCall(State, LuaSlot.GetField);
         call.Push(this, key);
-        return call.Run<T>(2);
+        return call.Run<T>(argumentCount: 2);
     }
 
     /// <summary>Returns the field with this name.</summary>
@@ -69,6 +69,6 @@ public sealed class LuaTable : LuaReference
     {
         using var call = new LuaCall(State, setter);
         call.Push(this, key, value);
-        call.Run(3, resultCount: 0);
+        call.Run(argumentCount: 3, resultCount: 0);
     }
 }

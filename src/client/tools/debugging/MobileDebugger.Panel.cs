@@ -98,6 +98,7 @@ public sealed partial class MobileDebugger
     /// <summary>Draws the toggles that switch parts of the picture on and off.</summary>
     void DrawSwitches()
     {
+        // The first argument of each toggle is its width.
         DebugUtil.enableLog = Toggle(50f, "Log", DebugUtil.enableLog);
         if (Toggle(50f, "FOW", enableFow) != enableFow) ToggleFOW(!enableFow);
         if (Toggle(60f, "Shadow", enableShadow) != enableShadow)
@@ -218,6 +219,7 @@ public sealed partial class MobileDebugger
             var remainingHeight = panel.Height - rows.Height - 2f * RowHeight * scale;
             var area = rows.Next(height: MathF.Max(RowHeight * scale, remainingHeight));
             var lineCount = log.AsSpan().Count('\n') + 1;
+            // A line is 1.5 times as high as its letters.
             var contentHeight = MathF.Max(area.Height, lineCount * Gui.FontSize * 1.5f);
             scrollPos = Gui.BeginScroll(area, scrollPos, new(area.Width, contentHeight));
             Gui.TextArea(new(0f, 0f, area.Width, contentHeight), log);

@@ -26,6 +26,7 @@ sealed class ParticleGrid
         for (var x = 0; x < 3; x++)
             for (var z = 0; z < 3; z++)
             {
+                // The copy with the indices 1 and 1 is in the middle.
                 var copy = GameObject.Copy(particle);
                 copy.Transform.SetPlace(center + new Vector3((x - 1) * stepX, 0f, (z - 1) * stepZ), Quaternion.Identity);
                 copy.SetActive(false);

@@ -152,6 +152,7 @@ public static class Csv2LuaUtil
         foreach (var name in FindOutputs().Where(IsLua).Select(NameOf).ToArray())
         {
             collect.Add("LuaTable/" + name.ToLowerInvariant());
+            // Lua lists start with the index 1, so the index of a name is the number of names so far.
             script.Append($"[{collect.fileNamesList.Count}] = ").AppendQuoted(name, '\'').AppendLine(",");
         }
         File.WriteAllText(ProjectFolder.Find(ListFile + ".json"), Json.Write(collect) + Environment.NewLine);

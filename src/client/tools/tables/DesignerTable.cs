@@ -241,6 +241,7 @@ sealed class DesignerTable
         if (entry.Children is not null)
             return entry.Children.All(child => CreateLocalizationKeys(child.Value, $"{path}#{child.Key}", field));
         if (!TrySplitLine(entry.Line)) return false;
+        // GetLocalizationKey stores the key that it creates, so its result is not needed here.
         for (var i = 0; i < columns.Length; i++)
             if (columns[i].Name == field) GetLocalizationKey(columns[i], path, entry.Line[cellRanges[i]]);
         return true;

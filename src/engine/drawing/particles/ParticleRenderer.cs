@@ -84,6 +84,7 @@ public sealed class ParticleRenderer : Renderer
     {
         if (TrailMaterial is { } trail)
         {
+            // The trails are in sub-mesh 1. All positions in the mesh are positions in the world.
             draws.Add(mesh, Matrix.Identity, trail, values.Count == 0 ? null : values, subMesh: 1, SortingOrder);
             draws.Last.HasOnlyQuads = HasOnlyQuads;
         }

@@ -112,6 +112,7 @@ public sealed class ParticleSystem : Component
         }
         if (IsPlaying) return;
         IsPlaying = true;
+        // The time is negative until the delay is over.
         cycleTime = -Delay;
         Elapsed = pendingCount = 0f;
         hasBurst = false;

@@ -44,7 +44,7 @@ sealed class LongConverter<T> : LuaConverter<T> where T : struct, IBinaryInteger
         lua.PushNumber(double.CreateTruncating(highHalf));
         lua.PushNumber(double.CreateTruncating(lowHalf));
         lua_pushboolean(lua.L, isSigned ? 1 : 0);
-        lua.CallPushed(3);
+        lua.CallPushed(argumentCount: 3);
     }
 
     /// <summary>True if the number can be converted without changing its value.</summary>
@@ -63,7 +63,7 @@ sealed class LongConverter<T> : LuaConverter<T> where T : struct, IBinaryInteger
         lua_pushvalue(lua.L, index);
         lua.PushSlot(LuaSlot.SplitInteger);
         lua_insert(lua.L, -2);
-        lua.CallPushed(1, resultCount: 3);
+        lua.CallPushed(argumentCount: 1, resultCount: 3);
         if (lua.IsNil(-3)) throw lua.Expected(index, Name);
         var highHalf = (ulong)lua.Number(-3);
         var lowHalf = (ulong)lua.Number(-2);

@@ -23,7 +23,7 @@ sealed unsafe class PairConverter : LuaConverter<Int2>
         lua.PushSlot(LuaSlot.NewVector2);
         lua.PushNumber(value.X);
         lua.PushNumber(value.Y);
-        lua.CallPushed(2);
+        lua.CallPushed(argumentCount: 2);
     }
 
     /// <summary>Reads a field of the table. Returns false if it is not a whole number.</summary>
