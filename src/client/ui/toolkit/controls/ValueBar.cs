@@ -39,7 +39,8 @@ public class ValueBar : Component, IUIEventFuncRef
     {
         get
         {
-            if (stepCount <= 1) return mValue;
+            var hasSteps = stepCount > 1;
+            if (!hasSteps) return mValue;
             var lastStep = stepCount - 1;
             return MathF.Round(mValue * lastStep) / lastStep;
         }

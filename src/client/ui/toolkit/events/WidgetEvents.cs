@@ -82,6 +82,7 @@ public sealed class WidgetEvents : Component
             var before = focusedObject;
             if (ReferenceEquals(before, value)) return;
             field = value;
+            // PointerMoment has no value for losing the focus, so the previous object is only notified by method name.
             if (before.IsAlive()) MethodCalls.Notify(before, "OnSelect", false);
             Notify(value, PointerMoment.Select, "OnSelect", true);
         }
@@ -178,8 +179,9 @@ public sealed class WidgetEvents : Component
                 continue;
             }
             if (finger.Phase == TouchPhase.Began) Press(touch);
+            // A finger can still have moved in the frame in which it leaves the screen.
             if (finger.Phase is TouchPhase.Moved or TouchPhase.Ended) Move(touch);
-            if (finger.Phase is TouchPhase.Ended or TouchPhase.Canceled) Release(touch, finger.Phase == TouchPhase.Canceled);
+            if (finger.Phase is TouchPhase.Ended or TouchPhase.Canceled) Release(touch, canceled: finger.Phase == TouchPhase.Canceled);
         }
         // A mouse with its button down counts as a touch, so the mouse only hovers while there is none.
         if (Input.TouchCount == 0) Hover();

@@ -45,6 +45,7 @@ public class GridLayout : ChildLayout
     void Place(List<Transform> list)
     {
         if (list.Count == 0) return;
+        // Without a number of cells per line, all cells are in one line.
         var cellsInLine = cellsPerLine > 0 ? cellsPerLine : list.Count;
         var lineCount = (list.Count + cellsInLine - 1) / cellsInLine;
         var longestLine = Math.Min(cellsInLine, list.Count);

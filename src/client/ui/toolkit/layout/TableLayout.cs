@@ -39,6 +39,7 @@ public sealed class TableLayout : ChildLayout
         isPostponed = !Object.ActiveInHierarchy;
         if (isPostponed) return;
         var list = GetCells();
+        // Without a number of columns, all children are in one row.
         var cellsPerRow = columns > 0 ? columns : Math.Max(1, list.Count);
         var columnWidths = new float[Math.Min(cellsPerRow, list.Count)];
         var rowHeights = new float[(list.Count + cellsPerRow - 1) / cellsPerRow];

@@ -33,6 +33,7 @@ static class ClipRegions
             // An empty region counts as one unit, so that nothing is divided by zero.
             var halfSize = Vector2.Max(new Vector2(region.Z, region.W) * 0.5f, new(0.5f));
             // With these two rows of a matrix, the shader converts a vertex so that the edges of the region lie at -1 and 1.
+            // The third column is left out, because the shader does not use the z of the vertex.
             x[i] = new(toClip[0, 0] / halfSize.X, toClip[0, 1] / halfSize.X, (toClip[0, 3] - region.X) / halfSize.X, 0f);
             y[i] = new(toClip[1, 0] / halfSize.Y, toClip[1, 1] / halfSize.Y, (toClip[1, 3] - region.Y) / halfSize.Y, 0f);
             // In the same scale, a soft edge has the width softEdge / halfSize. The shader multiplies by the inverse of this width.

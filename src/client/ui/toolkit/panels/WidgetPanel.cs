@@ -229,7 +229,8 @@ public sealed class WidgetPanel : AnchoredRect
         var position = Transform.LocalPosition;
         var centerX = (left + right) * 0.5f - position.X - mRegionOffset.X;
         var centerY = (bottom + top) * 0.5f - position.Y - mRegionOffset.Y;
-        ownRegion = new(centerX, centerY, MathF.Max(2f, MathF.Round(right - left)), MathF.Max(2f, MathF.Round(top - bottom)));
+        const float minSize = 2f;
+        ownRegion = new(centerX, centerY, MathF.Max(minSize, MathF.Round(right - left)), MathF.Max(minSize, MathF.Round(top - bottom)));
     }
 
     /// <summary>

@@ -295,7 +295,7 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
         var content = bounds;
         // The list was emptied and will be filled again. Keep its scroll position.
         if (content.Size == Vector3.Zero) return default;
-        // A long list that fits into the region is locked, so the player could not move it. It has to be at its beginning.
+        // Only a long list sets extent. If it fits into the region, it is locked, so the player could not move it back to its beginning.
         if (extent is not null && contentFits) return Along(new Vector3(panel.regionOffset, 0f) - move);
         var min = content.Min + move;
         var max = content.Max + move;

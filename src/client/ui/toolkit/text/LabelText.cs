@@ -111,6 +111,7 @@ sealed class LabelText
     /// <summary>Applies the markup code that begins at a bracket and returns its length, or 0 if the bracket begins no code.</summary>
     int ReadCode(string text, int start, ref bool isBold, ref bool isUnderlined, ref int colorIndex)
     {
+        // Position of the closing bracket, counted from the opening one.
         var end = text.AsSpan(start, Math.Min(LongestCode, text.Length - start)).IndexOf(']');
         if (end < 0) return 0;
         switch (text.AsSpan(start + 1, end - 1))

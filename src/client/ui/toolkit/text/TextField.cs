@@ -262,6 +262,7 @@ public sealed class TextField : Component, IUIEventFuncRef
             caret = line.Start + caretInComposed;
         }
         var isEmpty = text.Length == 0;
+        // The placeholder is half transparent.
         label.color = isEmpty ? textColor with { A = textColor.A * 0.5f } : textColor;
         label.text = isEmpty ? placeholder : CutAround(text, caret);
         UpdateMarks(caret, isEmpty);

@@ -56,7 +56,8 @@ public sealed partial class UILabel
         geometry.Clear();
         MoveScroll();
 
-        // A text that fits does not move, and is placed by the alignment.
+        // _scrollOffsetMinX is the width of the label minus the width of the text. If it is positive, the text fits. Such a text does not
+        // move, and is placed by the alignment.
         var alignmentOffset = 0f;
         if (_scrollOffsetMinX > 0f)
             alignmentOffset = mAlignment switch
@@ -67,6 +68,7 @@ public sealed partial class UILabel
             };
 
         // The stored quads do not move. Compare them with the visible range, and shift those in it to their place in the label.
+        // The scroll offset is 0 at the beginning of the text, and becomes negative while the text moves to the left.
         var textStart = _scrollTextStartX;
         var visibleLeft = textStart - _curScrollOffsetX;
         var visibleRight = visibleLeft + mWidth;

@@ -335,6 +335,7 @@ public sealed partial class UILabel : Widget
         {
             printedFontSize = size;
             layout.Arrange(size, mWidth);
+            // Ignore a height that is only too large because of a rounding error.
             return !layout.HasCutWords && layout.Size.Y <= mHeight + 0.01f;
         }
     }

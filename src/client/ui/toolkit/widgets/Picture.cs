@@ -121,6 +121,7 @@ public abstract class Picture : Widget
         var size = sourceSize;
         if (GetAtlasSprite() is not null)
         {
+            // The original picture included the transparent pixels that were cut off when it was packed into the atlas.
             var empty = padding;
             size = new(MathF.Round(pixelSize * (size.X + empty.X + empty.Z)), MathF.Round(pixelSize * (size.Y + empty.Y + empty.W)));
         }

@@ -22,6 +22,7 @@ public sealed class HpTrail : Component
     {
         if (!hp.IsAlive() || !targetHp.IsAlive()) return;
         var target = targetHp.fillAmount;
+        // After a loss, this bar shrinks slowly. When the hit points rise, it follows at once.
         if (hp.fillAmount > target + Tolerance) hp.fillAmount = MathF.Max(hp.fillAmount - speed * Clock.Delta, target);
         else if (hp.fillAmount < target - Tolerance) hp.fillAmount = target;
     }

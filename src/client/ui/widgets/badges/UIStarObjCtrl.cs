@@ -59,7 +59,9 @@ public sealed class UIStarObjCtrl : Component
         starNum = smallStarCount > 0 ? fullStarCount + 1 : fullStarCount;
     }
 
-    /// <summary>Centres the visible stars on the position of this object.</summary>
+    /// <summary>
+    /// Centres the visible stars on the position of this object. Each star after the first one moves the row half a distance to the left.
+    /// </summary>
     public void RepositionCenter() => PlaceInRow(StarDistance / 2f * (1 - starNum));
 
     /// <summary>Aligns the stars to the left.</summary>

@@ -62,7 +62,7 @@ public sealed class UINumSprite : Widget
         // The left (X), lower (Y), right (Z) and upper (W) edge of the widget.
         var area = drawingDimensions;
         Vector2 center = new((area.X + area.Z) * 0.5f, (area.Y + area.W) * 0.5f);
-        // Lower left corner of the first digit.
+        // Lower left corner of the first digit. With the alignment Justified, it is the lower left corner of the widget.
         var x = mAlignment switch
         {
             LabelAlignment.Left or LabelAlignment.Justified => area.X,

@@ -108,6 +108,7 @@ public class UIImage : AtlasPicture
         set
         {
             if (ReferenceEquals(value, mShader)) return;
+            // An image that is alone in its draw call can change the shader there. Otherwise the panel has to sort it into another one.
             var canChangeBatch = isAloneInDrawCall && mMaterial is null;
             mShader = value;
             if (canChangeBatch) batch!.shader = value;
@@ -130,6 +131,7 @@ public class UIImage : AtlasPicture
             if (mAtlas.IsAlive()) return base.premultipliedAlpha;
             var currentMaterial = material;
             if (!currentMaterial.IsAlive() || currentMaterial.Shader is not { } currentShader) return false;
+            // Shaders for such textures have this word in their name.
             return currentShader.Name.Contains("Premultiplied", StringComparison.Ordinal);
         }
     }

@@ -21,10 +21,13 @@ public sealed class RollLabel : Component
     /// <summary>Seconds that the text has been resting at the start or at the end.</summary>
     float _startPauseTime, _endPauseTime;
 
-    /// <summary>Resizes the visible region of the panel. The text still scrolls as far as the original width required.</summary>
+    /// <summary>
+    /// Resizes the visible region of the panel. Its left side lies at x = 0, where the text begins. The text still scrolls as far as the
+    /// original width required.
+    /// </summary>
     public void SetRect(int width, int height)
     {
-        if (_panel.IsAlive()) _panel.SetRect(width / 2, 0f, width, height);
+        if (_panel.IsAlive()) _panel.SetRect(centerX: width / 2, centerY: 0f, width, height);
     }
 
     /// <summary>Shows another text, and scrolls it from its beginning.</summary>

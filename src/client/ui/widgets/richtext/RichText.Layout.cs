@@ -337,6 +337,8 @@ public partial class RichText
         // The enum lists three rows of three points, from the top left to the bottom right.
         int column = (int)m_pivot % 3, row = (int)m_pivot / 3;
         m_widget!.pivot = (PivotPoint)m_pivot;
+        // In column 0, the text begins at the position of this object. In column 1, it moves to the left by half its width, and in column 2
+        // by its whole width. The rows move it up in the same way.
         m_pivotTransform!.LocalPosition = new(m_textDrawWidth * column * -0.5f, m_textDrawHeight * row * 0.5f, 0f);
     }
 }

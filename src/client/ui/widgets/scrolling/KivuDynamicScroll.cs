@@ -77,7 +77,8 @@ public sealed class KivuDynamicScroll : LongList
     {
         // A list whose cells have no size shows nothing, which is an empty range.
         if (m_cellSize.X <= 0f || m_cellSize.Y <= 0f) return (0, -1);
-        // Number of lines that were scrolled out of the view, which includes a fraction for a partly visible line.
+        // Number of lines that were scrolled out of the view, which includes a fraction for a partly visible line. Scrolling forward moves
+        // the content up, or to the left (negative x) in a horizontal list.
         var scrolledLines = isVertical ? MathF.Max(scrolled.Y, 0f) / m_cellSize.Y : MathF.Abs(MathF.Min(scrolled.X, 0f)) / m_cellSize.X;
         var visibleLineCount = isVertical ? rows : columns;
         var firstLine = (int)MathF.Floor(scrolledLines);

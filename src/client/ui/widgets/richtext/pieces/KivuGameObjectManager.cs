@@ -56,6 +56,7 @@ public sealed class KivuGameObjectManager : SimpleSingleton<KivuGameObjectManage
         label.color = GetColor(element.GetColor(), original);
         label.text = KivuRichElementTextProxy.AddFormatting(element, text);
         if (clickHandler is not null) MakeClickable(label, clickHandler);
+        // A reused label can still have the collider of an earlier link. Disable it if this text is no link, so that it catches no touches.
         if (piece.Get<BoxCollider>() is { } box) box.Enabled = clickHandler is not null;
         return piece;
     }
@@ -185,7 +186,10 @@ public sealed class KivuGameObjectManager : SimpleSingleton<KivuGameObjectManage
         return firstName ?? prefix;
     }
 
-    /// <summary>Makes a widget clickable. Dragging the widget scrolls the scroll area that contains the text.</summary>
+    /// <summary>
+    /// Makes a widget react to touches: a click calls the handler, if there is one, and dragging scrolls the scroll area that contains the
+    /// text.
+    /// </summary>
     static void MakeClickable(Widget widget, Action? clickHandler)
     {
         widget.AddCollider();
