@@ -107,7 +107,7 @@ public sealed partial class GroundTrailsManager
         void ReuseOldest()
         {
             unusedPlaces.Enqueue(points.Dequeue().Place);
-            // The next point was connected to the removed one.
+            // The next point was connected to the removed one, so remove this part of the track.
             tracks.RemoveQuad(points.Peek().Place);
         }
 

@@ -43,8 +43,8 @@ public sealed class TrailCtrl : Component
         _updateTime = 0f;
         _updateDuration = duration;
         _isUpdateTrail = true;
-        // The curve has the value BeginHeightValue at the height of the first position. Scale the curve so that the movement ends at the
-        // height of the last position. If the curve also ends with BeginHeightValue, no scale can do this, so use 1.
+        // BeginHeightValue stands for the height of the first position. Scale the curve so that its end stands for the height of the last
+        // one. If the curve ends with BeginHeightValue, no scale can do this, so use 1.
         var curveEnd = _trailCurve.Evaluate(1f) - BeginHeightValue;
         _heightPerUnit = MathF.Abs(curveEnd) < ConstantDefine.kFloatEpsilon ? 1f : (end.Y - begin.Y) / curveEnd;
         Transform.Position = begin;
