@@ -1,6 +1,6 @@
 namespace Trelm.Engine;
 
-/// <summary>One flat piece of a two-dimensional figure: a mesh with its outline, and the texture on it.</summary>
+/// <summary>One piece of a flat picture that bones can move: a mesh with its outline, and the texture on it.</summary>
 public sealed class SpriteMesh : EngineObject
 {
     public Mesh? Mesh;

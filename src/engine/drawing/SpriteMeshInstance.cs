@@ -1,7 +1,7 @@
 namespace Trelm.Engine;
 
 /// <summary>
-/// Draws one piece of a two-dimensional figure. Bones can deform the piece, and the sorting order determines which pieces cover others.
+/// Draws one piece of a flat picture. Bones can deform the piece, and the sorting order determines which pieces cover others.
 /// </summary>
 public sealed class SpriteMeshInstance : BoneRenderer
 {

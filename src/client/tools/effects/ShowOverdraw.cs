@@ -121,7 +121,7 @@ public sealed class ShowOverdraw : Component
         App.TargetFrameRate = 30;
     }
 
-    /// <summary>Renders the scene to the small texture and counts the draws.</summary>
+    /// <summary>Renders the scene to a small texture, and counts how often each of its pixels was drawn.</summary>
     protected override void OnFrame()
     {
         if (cachedCamera is not { } camera) return;

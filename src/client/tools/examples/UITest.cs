@@ -12,16 +12,16 @@ public sealed class UITest : Component
     static readonly ShaderProperty xOffset = "_XOffset", yOffset = "_YOffset";
     static readonly ShaderProperty rangeProperty = "_Range";
 
-    /// <summary>Width of the sprite, as a part of the texture's width.</summary>
+    /// <summary>Width of the sprite, as a fraction of the texture's width.</summary>
     float wr;
 
-    /// <summary>Height of the sprite, as a part of the texture's height.</summary>
+    /// <summary>Height of the sprite, as a fraction of the texture's height.</summary>
     float hr;
 
-    /// <summary>Left edge of the sprite, as a part of the texture's width.</summary>
+    /// <summary>Left edge of the sprite, as a fraction of the texture's width.</summary>
     float offx;
 
-    /// <summary>Bottom edge of the sprite, measured from the top as a part of the texture's height.</summary>
+    /// <summary>Bottom edge of the sprite, measured from the top as a fraction of the texture's height.</summary>
     float offy;
 
     public float range;
