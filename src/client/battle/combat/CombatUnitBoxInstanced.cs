@@ -54,10 +54,12 @@ public sealed class CombatUnitBoxInstanced
         // range is not included, so the number is 1 or 2.
         var seesTwoSides = isAheadOrBehind && isBeside;
         var hitsFrontOrBack = seesTwoSides ? RandomSource.Range(1, 3) == 1 : isAheadOrBehind;
+        // The front and the back are parallel to the x axis, and the left and the right side to the z axis.
         var axis = hitsFrontOrBack ? EAxis.X : EAxis.Z;
         var otherCorner = GetNearVertexWithAxis(nearestCorner, axis);
         var localHitPoint = GetRandomHitPoint(nearestCorner, otherCorner);
         hit.Point = m_Position + Vector3.Transform(localHitPoint, m_Rotation);
+        // An attacker above the vehicle sees none of the four sides.
         var isHit = isAheadOrBehind || isBeside;
         if (isHit) hit.Normal = Vector3.Transform(GetNormalByHitDir(nearestCorner, axis), m_Rotation);
         return isHit;
@@ -71,7 +73,9 @@ public sealed class CombatUnitBoxInstanced
         return true;
     }
 
-    /// <summary>Returns the neighbouring corner in the direction of an axis.</summary>
+    /// <summary>
+    /// Returns the neighbouring corner in the direction of an axis. A is front left, B front right, C back left and D back right.
+    /// </summary>
     public static EBoxVerTexType GetNearVertexWithAxis(EBoxVerTexType corner, EAxis axis) => (corner, axis) switch
     {
         (EBoxVerTexType.A, EAxis.X) or (EBoxVerTexType.D, EAxis.Z) => EBoxVerTexType.B,

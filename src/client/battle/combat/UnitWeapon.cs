@@ -182,7 +182,7 @@ public sealed class UnitWeapon : IWeapon
         ShowHit(target, m_data.VehicleHurtResId);
     }
 
-    /// <summary>Shows a hit effect at the point of the target's mesh that is meant for it.</summary>
+    /// <summary>Shows a hit effect at the point of the target's mesh that is meant for it, and the line of the shot.</summary>
     void ShowHit(InstancedCombatUnit target, string resId)
     {
         const int HurtPoint = (int)ECombatUnitDummyPointSlot.HurtPoint;

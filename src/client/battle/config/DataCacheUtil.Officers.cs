@@ -21,7 +21,9 @@ public static partial class DataCacheUtil
 
     [NotExposed] public static OfficerSkillData GetOfficerSkillData(uint skillId) => GetOrCreate(Cache.officerSkillDatas, skillId);
 
-    /// <summary>Adds a figure to a skill, or replaces the one with the same id.</summary>
+    /// <summary>
+    /// Adds a figure to a skill, or replaces the one with the same id. <see cref="OfficerSkillMeshData"/> describes the values.
+    /// </summary>
     /// <param name="meshId">Id of the figure within the skill.</param>
     /// <param name="locationType">A <see cref="SkillMeshLocationType"/>.</param>
     public static void CreateOfficerSkillData(
@@ -57,6 +59,8 @@ public static partial class DataCacheUtil
     }
 
     /// <summary>Sets the effects of a figure's shots: the muzzle flash, and a hit on each kind of target.</summary>
+    /// <param name="isFry">1 when the hits explode, otherwise 0.</param>
+    /// <param name="damageNumType">The style of the damage numbers, a <see cref="BattleConst.DamageNumType"/>.</param>
     public static void CreateOfficerSkillWeaponFx(
         uint skillId, string meshId, string? muzzleFlash, string? humanoidHurt, string? vehicleHurt, string? bunkerHurt,
         string? buildingHurt, int isFry, int damageNumType)

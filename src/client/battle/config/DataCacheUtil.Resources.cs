@@ -21,7 +21,9 @@ public static partial class DataCacheUtil
         return resource;
     }
 
-    /// <summary>Fills the configuration that <see cref="GetResourceProxy"/> has created.</summary>
+    /// <summary>
+    /// Fills the configuration that <see cref="GetResourceProxy"/> has created. <see cref="GameResourceProxy"/> describes the values.
+    /// </summary>
     public static void SetResourceProxyData(string resId, string? path, int poolType, int maxPoolSize, float lifeTime, int category)
     {
         if (!Cache.gameResources.TryGetValue(resId, out var resource)) return;

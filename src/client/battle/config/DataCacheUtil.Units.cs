@@ -25,9 +25,10 @@ public static partial class DataCacheUtil
 
     public static void ClearBaseUnits() => Cache.baseUnits.Clear();
 
+    /// <summary>Adds new units to the pool. They get their type later, in <see cref="CreateBaseUnit"/>.</summary>
     public static void PreLoadBaseUnits(int count)
     {
-        for (var i = 0; i < count; i++) Cache.baseUnits.Push(new(0));
+        for (var i = 0; i < count; i++) Cache.baseUnits.Push(new(unitType: 0));
     }
 
     public static void PreloadInstancedCharacter(int count) => Preload<InstancedThread.Character>(count);

@@ -32,6 +32,7 @@ public static partial class DataCacheUtil
     }
 
     /// <summary>Sets the effects of a weapon's shots: the muzzle flash, and a hit on each kind of target.</summary>
+    /// <param name="vehicleBreak">Effect of a heavy hit on a vehicle, in place of <paramref name="vehicleHurt"/>.</param>
     public static void CreateWeaponFx(
         uint weaponId, string? weaponMeshId, string? muzzleFlash, string? humanoidHurt, string? vehicleHurt, string? bunkerHurt,
         string? buildingHurt, string? vehicleBreak)

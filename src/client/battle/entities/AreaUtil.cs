@@ -21,7 +21,7 @@ public static class AreaUtil
         return new(position.X, 0f, position.Y);
     }
 
-    /// <summary>The distance in map nodes.</summary>
+    /// <summary>Returns the distance between two map nodes, as the number of steps from node to node.</summary>
     public static int CalcDistBetweenAreaId(uint areaId0, uint areaId1) =>
         World is { } world ? Hexagon.DistanceROffset(world.GetNodeCoord(areaId0), world.GetNodeCoord(areaId1)) : 0;
 

@@ -201,6 +201,7 @@ public partial class BaseUnit
             if (!IsBattle) unit.CalculateLogicHP();
             unit.ServerHp = unit.LogicHp;
         }
+        // GetServerTime returns milliseconds, and RecoverTS is in seconds.
         RecoverTS = TimeStampUtil.GetServerTime() / 1000;
     }
 

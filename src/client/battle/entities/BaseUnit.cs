@@ -94,7 +94,7 @@ public partial class BaseUnit : IDelayDestroyed, ObjectActivationZone.IActivatio
     public int ArmyId => _armyId;
     public Vector2 position2D => new(_objPos.X, _objPos.Z);
 
-    /// <summary>The area on the ground that the unit takes up.</summary>
+    /// <summary>The area on the ground that the unit takes up. It has the same size for all units.</summary>
     public Bounds bounds => new(_objPos, new Vector3(1f, 0f, 1f) * (ConstantDefine.kMapUnitMaxBoundRadius * 0.75f));
 
     /// <summary>Prepares a new or recycled unit for use.</summary>

@@ -76,6 +76,7 @@ public static partial class MapUnitUtil
     /// </summary>
     public static void RecycleInstancedCombatUnit(InstancedCombatUnit? unit)
     {
+        // PushLater uses the pool of the variable's type, so each class needs a variable of its own.
         switch (unit)
         {
             case InstancedInfantry infantry: EntityAdminUtil.PushLater(infantry); break;

@@ -217,7 +217,7 @@ public abstract class BaseBullet
         if (target.Troop is { isInfantryBunker: true }) return BunkerPoint(attacker, target);
         if (target.uType == ECombatUnitType.Building)
         {
-            // A building can have several such points, and each has its own rotation.
+            // A building can have several points where shots hit it, and each of them has its own rotation.
             var hurtPoint = target.GetBuildingHurtTrans(attacker.areaId, HurtPoint);
             _rotHurt = hurtPoint.rotation;
             return hurtPoint.position;

@@ -93,6 +93,7 @@ public sealed class BulletStraight : BaseBullet
         if (_bounceWhenHit)
         {
             bounceFx = EntityAdminUtil.Cache.Get<BulletBounce>();
+            // This object updates the deflected bullet, so it has to exist until the trail of that bullet has faded.
             _destoryTime += bounceFx.Init(_endPos, _targetFxScale, hitInfo, _weapon);
         }
         // Call this last, because the hit may end the whole battle and release this bullet.

@@ -6,8 +6,11 @@ namespace Trelm.Battle;
 /// </summary>
 public sealed class BulletTrail : Component
 {
-    /// <summary>The largest number of points. When the ribbon is full, it is not drawn any more.</summary>
+    /// <summary>Length of the array of points. Its last entry is not used.</summary>
     const int LineSize = 150;
+
+    /// <summary>The largest number of points. When the ribbon is full, it is not drawn any more.</summary>
+    const int MaxPoints = LineSize - 1;
 
     /// <summary>The ribbon is drawn only when it has at least this number of points.</summary>
     const int FewestPoints = 3;
@@ -56,10 +59,10 @@ public sealed class BulletTrail : Component
     /// </summary>
     public bool applyTrailDisOverTime;
 
-    /// <summary>Length of the ribbon's front part during the flight, which goes from 0 (the launch) to 1 (the arrival).</summary>
+    /// <summary>Length of the ribbon's front part over the time of the flight, from 0 (the launch) to 1 (the arrival).</summary>
     public Curve? trailDisLifeTime;
 
-    /// <summary>Length of the ribbon's front part after the arrival, from 0 (the arrival) to 1 (the ribbon has faded).</summary>
+    /// <summary>Length of the ribbon's front part while the ribbon fades, from 0 (the arrival) to 1 (the ribbon has faded).</summary>
     public Curve? trailDisDelayTime;
 
     /// <summary>The visible projectile. Effects that have to restart with each flight must be children of this object.</summary>
@@ -130,7 +133,7 @@ public sealed class BulletTrail : Component
         currentTime += Clock.Delta;
         var position = Transform.Position;
         var distance = Vector3.Distance(position, lastPosition);
-        if (distance > minDistance && currentCount < LineSize - 1)
+        if (distance > minDistance && currentCount < MaxPoints)
         {
             posCache[currentCount] = position;
             currentCount++;
@@ -138,7 +141,7 @@ public sealed class BulletTrail : Component
             if (currentCount > 1) trailLength += distance;
         }
         // A ribbon that has run out of points would no longer reach the projectile, so it is not drawn any more.
-        if (currentCount is >= FewestPoints and < LineSize - 1) Draw(vertices);
+        if (currentCount is >= FewestPoints and < MaxPoints) Draw(vertices);
     }
 
     protected override void OnDestroyed() => BulletTrailManager.Existing?.UnRegistTrail(this);

@@ -24,6 +24,7 @@ public sealed class BulletTrailManager : MonoSingletonT<BulletTrailManager>
     /// <summary>Creates the object that draws the mesh.</summary>
     protected override void OnStarted()
     {
+        // IndexOf returns -1 if there is no such layer. Then use the layer 0.
         var ribbons = new GameObject("trailObj") { Layer = Math.Max(0, Layers.IndexOf("GroundFx")) };
         ribbons.Transform.SetParent(Transform, keepWorld: true);
         var renderer = ribbons.Add<MeshRenderer>();

@@ -19,6 +19,7 @@ public readonly struct ShellPath
         var speed = BulletParabola.CalculateV(gravity, distance, end.Y - start.Y, angle);
         var (sin, cos) = MathF.SinCos(angle * Maths.DegToRad);
         velocity = direction * (speed * cos) + new Vector3(0f, speed * sin, 0f);
+        // A negative angle around the x axis turns the shell upwards.
         Rotation = Engine.Rotation.Look(direction) * Engine.Rotation.AngleAxis(-angle, Vector3.UnitX);
         // A shell that cannot reach the end point arrives at once.
         var canReachEnd = speed > 0f && float.IsFinite(speed);

@@ -49,6 +49,7 @@ public class FSMBase<T> : IFSM, IReset, IDisposable where T : class
     public FSMStateBase<T>? GetState(int id)
     {
         if (_dicStates.TryGetValue(id, out var state)) return state;
+        // The text means: "There is no state with this id."
         DebugUtil.LogE($"不包含指定ID的状态。iStateID: {id}");
         return null;
     }
@@ -67,15 +68,18 @@ public class FSMBase<T> : IFSM, IReset, IDisposable where T : class
     {
         if (!_dicStates.TryGetValue(id, out var state))
         {
+            // The text means: "The state machine does not have the first state that it should enter."
             DebugUtil.LogE("状态机初始化没有该状态");
             return;
         }
         _curState = state;
+        // There is no previous state, so the state gets its own id instead.
         state.OnActive(id, param);
     }
 
     public void ChangeState(int id, FSMChangeStateParam param = default)
     {
+        // The text means: "The state machine does not have this state."
         if (!_dicStates.TryGetValue(id, out var state)) DebugUtil.LogE("状态机没有该状态");
         else ChangeState(state, param);
     }

@@ -15,7 +15,7 @@ public sealed class ArmyData
     /// <summary>Percentage of the full hit points that a garrisoned troop recovers per second, in addition to its own recovery.</summary>
     public float garrisonRecover;
 
-    /// <summary>Ids of the meshes for its figures. New figures use the first one.</summary>
+    /// <summary>Ids of the meshes for the figures of the army. New figures use the first one.</summary>
     public List<int> combatUnitMeshs = [];
 
     /// <summary>Sounds for a troop that has recovered completely, is badly damaged, or has died.</summary>

@@ -76,7 +76,8 @@ public sealed partial class CombatUnitDataProxy
     public List<string>? DeathFxResId1, DeathFxResId2, DeathGroundStainsFx;
 
     /// <summary>
-    /// Cumulative probabilities, up to 1, of the death clips on the ground, of those in the air, and of the stances in an attack.
+    /// Cumulative probabilities of the death clips on the ground, of those in the air, and of the stances in an attack. For example, 0.3,
+    /// 0.7 and 1 mean that the first clip has a probability of 0.3, the second one 0.4 and the third one 0.3.
     /// </summary>
     public List<float>? DeathWeight, DeathFlyWeight, InfantryAttackTypeProbability;
     public float DeathFlyProbability;

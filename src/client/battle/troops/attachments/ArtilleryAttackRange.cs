@@ -30,6 +30,7 @@ public sealed class ArtilleryAttackRange
         _active = false;
         _isAttack = false;
         var position = troop.GetPosition() + BattleConst.Vec3ArtilleryARPos;
+        // The ring in the effect has the radius 1, so its scale is the wanted radius.
         var scale = new Vector3(radius);
         ring = ResourcesUtil.SpawnFromResId(
             BattleConst.StrFxArtilleryAttackRange, MapMgr.Instance.MapObjRoot, position, Quaternion.Identity, scale);

@@ -96,7 +96,8 @@ public sealed class ArtilleryEntrenchment
         var clip = animation?[RisingClip];
         if (animation is null || clip is null) return;
         animation.Play(RisingClip);
-        // Play the animation so slowly that it ends when the emplacement is complete, or start at its end.
+        // Play the animation so slowly that it ends when the emplacement is complete. An emplacement that is complete from the start shows
+        // only the end of the animation.
         var isRising = totalTime > 0f;
         clip.Speed = isRising ? RisingTime / totalTime : 1f;
         clip.Time = isRising ? 0f : clip.Length;
