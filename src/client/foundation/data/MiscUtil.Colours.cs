@@ -35,6 +35,7 @@ public static partial class MiscUtil
         while (true)
         {
             var color = Color.FromHsv(RandomSource.Value, RandomSource.Value, RandomSource.Value);
+            // The eye sees green much brighter than red, and red brighter than blue.
             var luminance = 0.299f * color.R + 0.587f * color.G + 0.114f * color.B;
             if (luminance >= minLum && luminance <= maxLum) return color;
         }

@@ -37,6 +37,7 @@ public static partial class MiscUtil
     public static int Compress(byte[] inBuffer, int inOffset, int inLength, ref byte[]? compressed, bool hasHeader)
     {
         using var output = CreateOutput(compressed, inLength);
+        // For empty input, the streams of .NET would write nothing, which is no valid file.
         if (inLength == 0) output.Write(hasHeader ? emptyGzip : emptyDeflate);
         else
         {
@@ -124,8 +125,8 @@ public static partial class MiscUtil
         Span<byte> end = stackalloc byte[8];
         checksum.GetCurrentHash(end);
         BinaryPrimitives.WriteUInt32LittleEndian(end[4..], (uint)length);
-        // The stream reads its input in blocks of this size. The data ends in the last block or directly behind it, so searching the last
-        // two blocks is enough.
+        // The stream reads its input in blocks of DECOMPRESS_BUFFER_SIZE bytes. The data ends in the last block or directly behind it, so
+        // searching the last two blocks is enough.
         var searchStart = Math.Max(0, input.Length - 2 * DECOMPRESS_BUFFER_SIZE);
         return input[searchStart..].IndexOf(end) >= 0;
     }

@@ -11,7 +11,7 @@ public static partial class MiscUtil
     [Flags]
     public enum VertexLayout { Position = 1, Normal = 2, Texcoord = 4, All = 7 }
 
-    /// <summary>The side of its points on which a line is drawn.</summary>
+    /// <summary>Where a line is drawn: along the middle of its points, or on their left or right side. Not used by the client.</summary>
     public enum LineEdgeType { Center = 0, Left = 1, Right = 2 }
 
     /// <summary>Highest number of vertices in one mesh of a border.</summary>
@@ -49,14 +49,15 @@ public static partial class MiscUtil
     /// <param name="outerRadius">Distance from the centre to the corners.</param>
     public static Mesh CreateHexMesh(float outerRadius)
     {
-        const float SixtyDegrees = 1.0471976f;
+        const float SixtyDegrees = MathF.PI / 3f;
         ClearCaches();
         vertexCache.Add(default);
         uvCache.Add(new(0.5f));
         for (var i = 1; i <= 6; i++)
         {
             vertexCache.Add(hexCorners[i - 1] * outerRadius);
-            // The texture coordinates of the corners are on a circle around the centre of the texture.
+            // The texture coordinates of the corners are on a circle around the centre of the texture. The angles are negative, because the
+            // corners follow each other clockwise.
             var (sin, cos) = MathF.SinCos(-i * SixtyDegrees);
             uvCache.Add(new Vector2(0.5f) + new Vector2(cos, sin) / 2f);
             indexCache.AddRange(0, i, i % 6 + 1);

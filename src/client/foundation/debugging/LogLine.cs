@@ -15,6 +15,7 @@ public readonly partial record struct LogLine(string Text, Color Color)
     /// <summary>Creates the line for a log entry. A colour tag around the message is removed and sets the colour of the line.</summary>
     public static LogLine FormatLog(string msg, LogKind type)
     {
+        // Red, dark red, orange, violet and white.
         var color = MiscUtil.HexToColor(type switch
         {
             LogKind.Error => 0xFF0000,

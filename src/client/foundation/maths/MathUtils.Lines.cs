@@ -123,7 +123,7 @@ public static partial class MathUtils
         var corner = points[idx];
         var direction = Perpendicular(normal);
         var nearest = float.MaxValue;
-        // The edges with the steps 1 and points.Count start and end at the corner, so leave them out.
+        // Go around the polygon, from edge to edge. The first edge starts at the corner and the last one ends there, so leave them out.
         for (var step = 2; step < points.Count; step++)
         {
             var start = points[(idx + step - 1) % points.Count];

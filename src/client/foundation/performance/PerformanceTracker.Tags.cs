@@ -149,7 +149,7 @@ public sealed partial class PerformanceTracker
         /// <summary>True for the start of an activity, false for its end.</summary>
         public bool add;
 
-        /// <summary>Number of times that the activity has started since the last report.</summary>
+        /// <summary>Number of starts that this tag stands for. After a report, the next start gets a new tag.</summary>
         public int count;
 
         /// <summary>Does nothing, because a report is still read after its tags were released.</summary>

@@ -60,6 +60,7 @@ public sealed partial class PerformanceTracker
             deltaTimeMin = float.MaxValue;
             deltaTimeMax = float.MinValue;
             deltaTimeSumS = 0f;
+            // Until the first frame of the period is measured, the mean is the time of the latest frame.
             deltaTimeMean = Clock.UnscaledDelta * 1000f;
             totalFrames = 0;
             Array.Clear(deltaTimeHists);

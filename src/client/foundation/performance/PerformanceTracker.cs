@@ -128,7 +128,7 @@ public sealed partial class PerformanceTracker : MonoSingletonT<PerformanceTrack
         deviceModel = Device.Model;
         graphicsDeviceName = Graphics.DeviceName;
         systemMemorySize = Device.MemorySize.ToString(CultureInfo.InvariantCulture);
-        TrackerTagPool.Instance.Init(64);
+        TrackerTagPool.Instance.Init(capacity: 64);
     }
 
     protected override void OnDestroyed()

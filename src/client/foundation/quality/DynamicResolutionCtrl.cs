@@ -42,6 +42,7 @@ public sealed class DynamicResolutionCtrl : SingletonT<DynamicResolutionCtrl>
         var quality = QualityCtrlMgr.Instance;
         dynamicResolution = quality.GetFeature<FeatureDynamicResolution>(FeatureType.DynamicResolution)!;
         quality.RegistChangeEvent(FeatureType.DynamicResolution, _ => needRecreateRT = true);
+        // This calls the new listener, so that the texture is created for the current level.
         quality.RefreshFeature(FeatureType.DynamicResolution);
         dynamicScale = 1f;
         Camera.BeforeRender += onPreRender;

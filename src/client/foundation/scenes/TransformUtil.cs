@@ -14,7 +14,7 @@ public static class TransformUtil
 
     /// <summary>
     /// Returns how the world is drawn curved, or null if it is flat. The curvature moves points downwards, by an amount that grows with the
-    /// square of their distance from the horizontal middle line of the view: at the given distance it is the given offset.
+    /// square of their distance from the horizontal middle line of the view. A point at <c>Distance</c> is moved by <c>Offset</c>.
     /// </summary>
     public static Func<(float Distance, float Offset)?>? WorldBend { get; set; }
 
