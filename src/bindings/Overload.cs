@@ -20,6 +20,7 @@ sealed class Overload
     /// </summary>
     readonly List<IParameterSymbol> arguments;
 
+    /// <summary>Prepares the code for a call from scripts.</summary>
     /// <param name="method">The method or constructor.</param>
     /// <param name="target">The class through which scripts call the method.</param>
     /// <param name="isExtension">True for an extension method, which scripts call like a member of the class that it extends.</param>

@@ -141,6 +141,7 @@ sealed partial class Triangulation
     /// </param>
     bool FindTriangle(Point goal, ref (int A, int B) edge)
     {
+        // No walk needs more steps than there are edges. The limit only prevents an endless loop.
         for (var steps = thirdCorners.Count; steps > 0; steps--)
         {
             var (a, b) = edge;
@@ -250,11 +251,12 @@ sealed partial class Triangulation
         var (a, b) = side;
         bool isCornerA = a < cornerCount, isCornerB = b < cornerCount;
         var position = 0.5;
-        // Sides that start in a corner of the original outline are not cut in the middle, but at a distance from the corner that is a power
+        // If only one end is a corner of the outline, do not cut the side in the middle, but at a distance from the corner that is a power
         // of two. This way all sides at a sharp corner are cut at the same distances. Otherwise each new point would be too close to the
         // next side, which would be cut again, without end.
         if (isCornerA != isCornerB)
         {
+            // Choose the power of two that is closest to half the length.
             var length = Math.Sqrt(SquaredDistance(points[a], points[b]));
             var distance = Math.Pow(2.0, Math.Round(Math.Log2(length / 2.0)));
             position = isCornerA ? distance / length : 1.0 - distance / length;

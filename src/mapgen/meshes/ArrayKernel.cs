@@ -112,6 +112,7 @@ public abstract class ArrayKernel : BaseKernel
     {
         m_edges.Add(new());
         ResizeEProps(edgeCount);
+        // The two half-edges of the new edge have the highest handles.
         var h = halfedgeCount - 2;
         GetHalfedge(h).vh = endVh;
         GetHalfedge(h + 1).vh = startVh;

@@ -17,6 +17,7 @@ public static class HalfedgeUtils
     /// </summary>
     public static int SplitEdge(this PolyMesh m, int eh)
     {
+        // These are the two half-edges of the edge.
         int forward = 2 * eh, backward = forward + 1;
         int start = m.GetEndVertexH(backward), end = m.GetEndVertexH(forward);
         var middle = m.AddVertex((m.GetPoint(end) + m.GetPoint(start)) * 0.5f);
@@ -65,11 +66,13 @@ public static class HalfedgeUtils
         var faceSide = triangleSide ^ 1;
         var triangle = m.NewFace();
 
+        // In the rest of the face, the new edge replaces the two half-edges at the corner.
         m.SetNextHalfedgeH(faceSide, next);
         m.SetNextHalfedgeH(beforePrevious, faceSide);
         m.SetFaceH(faceSide, face);
         m.SetHalfedgeFaceH(face, faceSide);
 
+        // These two half-edges and the new edge form the triangle.
         m.SetNextHalfedgeH(heh, triangleSide);
         m.SetNextHalfedgeH(triangleSide, previous);
         m.SetFaceH(heh, triangle);

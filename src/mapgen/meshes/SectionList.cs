@@ -65,7 +65,10 @@ public sealed class SectionList<T>(int section = SectionList<T>.UsualSection) : 
     IEnumerator<T> IEnumerable<T>.GetEnumerator() => GetEnumerator();
     IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
 
-    /// <summary>PERF: The exception is thrown in a method of its own, so that the indexer stays small enough to be inlined.</summary>
+    /// <summary>
+    /// Throws the exception for an index outside of the list. PERF: This is a method of its own, so that the indexer stays small enough to
+    /// be inlined.
+    /// </summary>
     static void ThrowOutside(int index) =>
         throw new ArgumentOutOfRangeException(nameof(index), index, "The list has no element with this index.");
 

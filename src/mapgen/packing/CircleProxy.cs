@@ -33,7 +33,7 @@ public class CircleProxy
     /// <summary>True to display the circle although it is <see cref="permanent"/>. Permanent circles are usually not displayed.</summary>
     public bool showPermanent;
 
-    /// <summary>The packing does not use the value. Callers can store it here.</summary>
+    /// <summary>A number that callers can give to the circle. It has no effect on the packing.</summary>
     public short circleType;
 
     /// <summary>True if a tool should display the circle.</summary>

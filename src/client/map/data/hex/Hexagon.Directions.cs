@@ -63,6 +63,9 @@ public static partial class Hexagon
     /// <summary>Returns the direction from a to its neighbour b, or -1 if they are not neighbours.</summary>
     public static int ConnectedDir(Int2 a, Int2 b) => Array.IndexOf(DirectionsROffset[a.Y & 1], b - a);
 
-    /// <summary>Returns the number of steps that an offset in axial coordinates consists of.</summary>
+    /// <summary>
+    /// Returns the number of steps that an offset in axial coordinates consists of. Each step changes x, y and x + y by 1 at most, so the
+    /// largest of these three numbers is the number of steps.
+    /// </summary>
     static int Length(Int2 offset) => Math.Max(Math.Max(Math.Abs(offset.X), Math.Abs(offset.Y)), Math.Abs(offset.X + offset.Y));
 }

@@ -10,13 +10,12 @@ public static partial class Hexagon
     public static Int2 GetNeighbourROffset(int ix, int iy, int dir, int dist) =>
         ToROffset(ROffsetToAxial(ix, iy) + DirectionsAxial[dir] * dist);
 
-    /// <summary>Returns the nearest node beyond one of the six corners.</summary>
+    /// <summary>Returns the node to which one of the six corners of a node points. It is two steps away.</summary>
     public static Int2 GetNeighbourROffsetAniso(int ix, int iy, int dir) => new Int2(ix, iy) + DirectionsROffsetAniso[iy & 1][dir];
 
-    /// <summary>
-    /// Returns the node that is reached by several steps in the direction of one of the six corners. Each step leads to the nearest node
-    /// beyond the corner.
-    /// </summary>
+    /// <summary>Returns the node that is reached by going several times to the node to which the same corner points.</summary>
+    /// <param name="dir">Index of the corner, clockwise from the upper right.</param>
+    /// <param name="dist">How many times to go on to the next node.</param>
     public static Int2 GetNeighbourROffsetAniso(int ix, int iy, int dir, int dist) =>
         ToROffset(ROffsetToAxial(ix, iy) + DirectionsAxialAniso[dir] * dist);
 
@@ -28,7 +27,9 @@ public static partial class Hexagon
     /// <summary>Returns the number of nodes that are exactly at a distance from a node.</summary>
     public static int GetNeighbourCount(int distance) => 6 * distance;
 
-    /// <summary>Returns the number of nodes within a distance of a node, including the node itself.</summary>
+    /// <summary>
+    /// Returns the number of nodes within a distance of a node, including the node itself: 1 + 6 + 12 + ... + 6 * distance.
+    /// </summary>
     public static int GetRangeCount(int distance) => 3 * distance * (distance + 1) + 1;
 
     /// <summary>Enumerates the nodes that are exactly at a distance from a node, clockwise from the one in the west.</summary>

@@ -33,7 +33,9 @@ public static partial class Hexagon
     /// <summary>Offsets to the neighbours in axial coordinates, in the order of <see cref="Direction"/>.</summary>
     public static Int2[] DirectionsAxial = [new(0, 1), new(1, 0), new(1, -1), new(0, -1), new(-1, 0), new(-1, 1)];
 
-    /// <summary>Offsets to the nearest nodes beyond the corners in axial coordinates, in the order of <see cref="CornerOffset"/>.</summary>
+    /// <summary>
+    /// Offsets in axial coordinates to the six nodes to which the corners of a node point, in the order of <see cref="CornerOffset"/>.
+    /// </summary>
     public static Int2[] DirectionsAxialAniso = [new(1, 1), new(2, -1), new(1, -2), new(-1, -1), new(-2, 1), new(-1, 2)];
 
     /// <summary>Offsets to the neighbours by column and row: first for nodes in even rows, then for nodes in odd rows.</summary>

@@ -6,8 +6,8 @@ namespace Trelm.Map;
 /// Component of the main camera that activates units when they come into view, and deactivates them when they are well out of view.
 /// </summary>
 /// <remarks>
-/// The zone has two views: units are activated in the inner view, and deactivated when they leave the larger outer view. Otherwise units at
-/// the edge would switch on and off all the time.
+/// The zone has two views: units are activated in the inner view, and deactivated when they leave the larger outer view. With a single
+/// view, units at its edge would switch on and off all the time.
 /// </remarks>
 [Exposed]
 public sealed class ObjectActivationZone : Component
