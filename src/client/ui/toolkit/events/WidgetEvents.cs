@@ -254,9 +254,9 @@ public sealed class WidgetEvents : Component
         }
         if (touch.dragged.IsAlive()) MethodCalls.Notify(touch.dragged, "OnDrag", touch.delta);
         if (ReferenceEquals(touch.over, touch.current)) return;
-        var left = touch.over;
+        var leftObject = touch.over;
         touch.over = touch.current;
-        if (left.IsAlive() && touch.dragged.IsAlive()) MethodCalls.Notify(left, "OnDragOut", touch.dragged);
+        if (leftObject.IsAlive() && touch.dragged.IsAlive()) MethodCalls.Notify(leftObject, "OnDragOut", touch.dragged);
         if (touch.over.IsAlive() && touch.dragged.IsAlive()) MethodCalls.Notify(touch.over, "OnDragOver", touch.dragged);
     }
 
@@ -315,10 +315,10 @@ public sealed class WidgetEvents : Component
         if (!ReferenceEquals(target, hovered))
         {
             HideTooltip();
-            var left = hovered;
+            var leftObject = hovered;
             hovered = target;
             hoveredSince = Clock.RealTime;
-            Notify(left, PointerMoment.Exit, "OnHover", false);
+            Notify(leftObject, PointerMoment.Exit, "OnHover", false);
             Notify(target, PointerMoment.Enter, "OnHover", true);
         }
         else if (!isTooltipShown && hovered.IsAlive() && Clock.RealTime - hoveredSince > TooltipDelay)

@@ -37,6 +37,7 @@ static class ClipRegions
             x[i] = new(toClip[0, 0] / halfSize.X, toClip[0, 1] / halfSize.X, (toClip[0, 3] - region.X) / halfSize.X, 0f);
             y[i] = new(toClip[1, 0] / halfSize.Y, toClip[1, 1] / halfSize.Y, (toClip[1, 3] - region.Y) / halfSize.Y, 0f);
             // In the same scale, a soft edge has the width softEdge / halfSize. The shader multiplies by the inverse of this width.
+            // A region without soft edges gets very narrow ones, so that nothing is divided by zero.
             fade[i] = new(halfSize / Vector2.Max(clip.softEdge, new(0.01f)), 0f, 0f);
             i++;
         }

@@ -75,6 +75,7 @@ public sealed class WidgetBatch
         {
             field = value;
             if (!isOnlySortRenderQueue) return;
+            // The widget has a renderer of its own, such as a particle effect, which reads the queue from its materials.
             if (widgetMaterial.IsAlive()) widgetMaterial.RenderQueue = value;
             if (trailMaterial.IsAlive()) trailMaterial.RenderQueue = value;
         }
@@ -126,6 +127,7 @@ public sealed class WidgetBatch
     /// <summary>Removes all widgets and returns the batch to the pool.</summary>
     internal void End()
     {
+        // A widget that has moved to another panel can already belong to a batch there.
         foreach (var widget in widgets)
             if (ReferenceEquals(widget.batch, this)) widget.batch = null;
         widgets.Clear();

@@ -92,6 +92,7 @@ public sealed class WidgetPanel : AnchoredRect
         {
             if (mClipping == value) return;
             mClipping = value;
+            // Rectangles that are anchored to this panel notice the change by this version.
             sizeVersion++;
         }
     }
@@ -104,6 +105,7 @@ public sealed class WidgetPanel : AnchoredRect
         {
             if (mRegion == value) return;
             mRegion = value;
+            // Rectangles that are anchored to this panel notice the change by this version.
             sizeVersion++;
         }
     }
@@ -119,6 +121,7 @@ public sealed class WidgetPanel : AnchoredRect
         {
             if (mRegionOffset == value) return;
             mRegionOffset = value;
+            // Rectangles that are anchored to this panel notice the change by this version.
             sizeVersion++;
         }
     }

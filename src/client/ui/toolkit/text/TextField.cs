@@ -276,7 +276,8 @@ public sealed class TextField : Component, IUIEventFuncRef
         if (label!.font is not { } font || font == null) return text;
         layout.Read(font, text);
         layout.Arrange(label.fontSize);
-        layout.Place(0f);
+        // Only the widths of the characters are needed, not their positions in the label. So the width of the box does not matter.
+        layout.Place(boxWidth: 0f);
         layout.GetCharacters(characters);
 
         // Begin with the character that was the first one before, unless the caret is in front of it.

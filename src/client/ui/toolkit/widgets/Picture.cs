@@ -278,7 +278,7 @@ public abstract class Picture : Widget
             default:
                 // Fill a circle in four quarters. Each of them is full before the next one begins.
                 for (var quarter = 0; quarter < 4; quarter++)
-                    quads.AddSector(quarter, Maths.Clamp01(mFillAmount * 4f - quarter), mInvert, uv);
+                    quads.AddSector(quarter, Maths.Clamp01(mFillAmount * 4f - quarter), counterClockwise: mInvert, uv);
                 break;
         }
     }

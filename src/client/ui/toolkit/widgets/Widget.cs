@@ -224,6 +224,7 @@ public class Widget : AnchoredRect
         if (newWidth == mWidth && newHeight == mHeight) return;
         mWidth = newWidth;
         mHeight = newHeight;
+        // Rectangles that are anchored to this widget notice the change by this version.
         sizeVersion++;
         FillAgain();
         if (fitsCollider) FitCollider();

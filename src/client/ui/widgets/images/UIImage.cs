@@ -66,6 +66,7 @@ public class UIImage : AtlasPicture
         get => mAtlas;
         set
         {
+            // An image shows either a picture from an atlas or a whole texture.
             if (value is not null) mTexture = null;
             if (ReferenceEquals(value, mAtlas)) return;
             HoldReference(value.IsAlive() ? value.Object : null);
