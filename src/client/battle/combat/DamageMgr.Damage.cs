@@ -90,8 +90,8 @@ public sealed partial class DamageMgr
     }
 
     /// <summary>
-    /// Applies splash damage to all figures of a troop, or to a building. Returns how many hit points players have seen the figures lose.
-    /// The callers show this sum above the troop. A building has no troop and shows its own damage, so the result for it is 0.
+    /// Applies splash damage to all figures of a troop, or to a building. Returns how many hit points players have seen the figures lose,
+    /// or 0 for a building.
     /// </summary>
     static int ApplySplash(
         InstancedCombatUnit? attacker, uint ownerId, uint uniqueId, int damage, EKillType killType, EKillType buildingKillType)
@@ -101,6 +101,7 @@ public sealed partial class DamageMgr
         {
             if (unit?.IsBuilding() == true)
                 unit._bindedCombatBuilding?.Hurted(attacker, isDead: false, damage, buildingKillType);
+            // The result is meant for the damage number of the troop. A building has no troop, and Hurted has already shown its damage.
             return 0;
         }
         var lostHp = 0;

@@ -2,8 +2,8 @@ using System.Runtime.InteropServices;
 
 namespace Trelm.Foundation;
 
-// A point can lie exactly on an edge, or two shapes can just touch. Callers rely on how each method treats these cases, so do not change
-// it.
+// A point can lie exactly on an edge, or two shapes can just touch. Callers rely on the result of each method in these cases, so keep the
+// results as they are.
 public static partial class MathUtils
 {
     /// <summary>Returns the squared distance between two points.</summary>

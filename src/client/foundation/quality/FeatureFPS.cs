@@ -20,7 +20,7 @@ public sealed class FeatureFPS : IFeature
         base.OnLevelToggled(lv, force);
         if (lv == FeatureLevel.Off) return;
         App.TargetFrameRate = targetFPS[lv];
-        // Do not wait for the refreshes of the screen, which would change the frame rate.
+        // Waiting for the refreshes of the screen would change the frame rate. The value 0 switches this off.
         Screen.SwapInterval = 0;
     }
 }
