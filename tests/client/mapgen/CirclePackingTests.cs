@@ -80,7 +80,7 @@ public sealed class CirclePackingTests : DrawingTest
         var packing = CreateRandom(region: 30f, density: 0.2f);
         packing.AlignCircle(nodes);
 
-        // Circles outside of the rectangle no longer take part, so they are not checked.
+        // AlignCircle() does not move circles outside of the rectangle, so do not check them.
         Assert.All(packing.circles.Where(IsInside), circle =>
         {
             var (x, y) = nodes.GetNodeCoord(circle.center.X, circle.center.Y);

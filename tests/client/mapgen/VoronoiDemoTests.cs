@@ -23,8 +23,8 @@ public sealed class VoronoiDemoTests : DrawingTest
         demo.Import(new(new MemoryStream(file)));
         GameLoop.Step();
 
-        // The border between the two regions is in the middle of the viewport. Only the region next to the selected one is drawn, and the
-        // first site is selected.
+        // The left half of the viewport is the region of the first site, which is selected. The demo fills only the neighbours of the
+        // selected region, so only the right half is red.
         const int viewportWidth = Width / 2, middle = Height / 2;
         AssertColor(Color.Black, Pixel(viewportWidth / 4, middle));
         AssertColor(Color.Red, Pixel(viewportWidth * 3 / 4, middle));

@@ -150,13 +150,15 @@ public sealed class GlobalMapSignsTests : RunTest
         GameLoop.Step(0.1f);
         Assert.False(truck.Object.ActiveSelf);
 
-        // The animation has a length of 1 second, but the truck plays it at half speed, so it takes 2 seconds. Then the truck stays for 0.2
-        // seconds more. The second call starts the animation again.
+        // The animation has a length of 1 second, but the truck plays it at half speed, so it takes 2 seconds. The truck is hidden 0.2
+        // seconds later. The second call starts the animation again.
         area.PlaytruckAnim();
         GameLoop.Step(1f);
         area.PlaytruckAnim();
         GameLoop.Step(2.1f);
         Assert.True(truck.Object.ActiveSelf);
+
+        // Now 2.5 seconds have passed since the second call.
         GameLoop.Step(0.2f);
         GameLoop.Step(0.2f);
         Assert.False(truck.Object.ActiveSelf);

@@ -122,9 +122,7 @@ public sealed class MapPictureTests : DrawingTest
         return Pixel((int)(viewportPosition.X * Width), (int)(viewportPosition.Y * Height));
     }
 
-    /// <summary>
-    /// Shows a map, and renders the borders of its territories to a single texture. Villages join and leave within one second.
-    /// </summary>
+    /// <summary>Shows a map, and renders the borders of its territories to a single texture.</summary>
     AreaCollectionInstance ShowVillages(MapInfo map)
     {
         var resources = world.resources!;
@@ -133,13 +131,17 @@ public sealed class MapPictureTests : DrawingTest
         resources.areaBorderAnimMaterial.EnableKeyword("JOINING");
         resources.areaBorderAnimUnionMaterial = LoadMaterial("borderunion");
         resources.areaBorderGradientMaterial = LoadMaterial("bordergradient");
+
+        // When a village joins or leaves a territory, the changed part of its land grows from 0 to 1 within one second. The brightness of
+        // the land stays at 1.
         world.unionBorderThreshold = Curve.Straight((0f, 0f), (1f, 1f));
         world.unionAreaMultiplier = Curve.Constant(1f);
         var villages = world.LoadMapInfo(map).collectionInst!;
         GameLoop.Step(0f);
 
-        // At level 0, the same texture holds the colours and the opacity of the borders.
-        world.InitBorderRender(level: 0, downScale: 1);
+        // Let one texture hold both the colours and the opacity of the borders. By default, there is a texture for each.
+        const int OneTexture = 0;
+        world.InitBorderRender(OneTexture, downScale: 1);
         return villages;
     }
 
@@ -268,8 +270,9 @@ public sealed class MapPictureTests : DrawingTest
         resources.areaBorderPostMaterial = LoadMaterial("borderoverlay");
         colorMaterial.SetFloat(MapShader.BorderWidth, 0.9f);
 
-        // The colours of a border are drawn separately from its opacity. Here the coloured lines are thinner than the border, so the world
-        // has to widen them.
+        // The borders are drawn to two textures: one has their colours, and the other one their opacity. The texture with the colours is
+        // black beside its lines. Here these lines are thinner than the border, so the world has to widen them. Otherwise, the edges of the
+        // border would be dark.
         world.borderColorScaleCurve = Curve.Constant(10f);
         var villages = world.LoadMapInfo(map).collectionInst!;
         villages.SetUnionColor(unionId: 1, inner: Color.Red, outer: Color.Red);
@@ -279,8 +282,8 @@ public sealed class MapPictureTests : DrawingTest
         camera.Transform.Position = new(-40f, 100f, 0f);
         GameLoop.Step(0f);
 
-        // The border is red on the white ground, and a few pixels wide. Next to the coloured lines, the texture with the colours is black.
-        // If the world had not widened the lines, the edge of the border would be dark, so check that no pixel lacks red.
+        // The border is red on the white ground, and a few pixels wide. Red and white pixels both have the full amount of red, and a dark
+        // edge would have less.
         var picture = Shot(null);
         var row = Enumerable.Range(0, Width).Select(x => picture.GetPixel(x, Height / 2)).ToArray();
         Assert.All(row, static color => Assert.Equal(1f, color.R, 0.05f));
@@ -566,12 +569,14 @@ public sealed class MapPictureTests : DrawingTest
         world.globalMapData = new() { cityLines = [CreateLine(0), CreateLine(1), CreateLine(2)] };
         world.LoadMapInfo(TwoVillages.Make(Folder));
 
-        // The first line, from city 0 to 1, is highlighted in its own direction. The second one, from city 11 to 12, is highlighted in the
-        // opposite direction, and the third one not at all. The lines are red, green and blue in these cases.
+        // The shader of this test draws a line red if it flows from its start to its end, green if it flows back, and blue if it does not
+        // flow. The first line, from city 0 to 1, is highlighted in its own direction. The second one, from city 11 to 12, is highlighted
+        // in the opposite direction, and the third one not at all.
         world.UpdateGlobalMapHightlightCity([new(0, 1), new(12, 11)]);
         Assert.Equal([Color.Red, Color.Green, Color.Blue], LineColors());
 
-        // A route is visible even if the lines are hidden. Here the route consists of the third line, which leads from city 22 to 23.
+        // A route is visible even if the lines are hidden. It does not flow, so it is blue. Here the route consists of the third line,
+        // which leads from city 22 to 23.
         world.SetCityLineVisible(false);
         world.ShowCustomCityLines([new(22, 23)], time: 0f);
         Assert.Equal([Color.Black, Color.Black, Color.Blue], LineColors());

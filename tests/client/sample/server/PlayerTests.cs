@@ -16,8 +16,8 @@ public sealed class PlayerTests
         var now = DateTime.UtcNow.AddSeconds(seconds);
         var (supplies, waiting) = ReportStores();
 
-        // The player collects the reported supplies ten seconds later. In each of these seconds, 4 more supplies have reached the depot.
-        // Nobody has reported them to the player yet, so they stay in the depot.
+        // The player collects the reported supplies ten seconds later. The depot then contains only what has come since the report, which
+        // is 4 supplies per second. This also applies if the depot was full before.
         now = now.AddSeconds(10);
         player.Collect();
         Assert.Equal((supplies + waiting, 10 * 4), ReportStores());

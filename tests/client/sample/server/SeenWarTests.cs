@@ -208,8 +208,9 @@ public sealed class SeenWarTests : ScriptedTest
         for (var time = 0f; time < Length && guns.State != ArmyState.Fighting; time += StepTime) Step();
         Step();
 
-        // While another map is shown, the scripts cannot find the node at a position. These tests imitate this: their own module
-        // Logic.World returns the first node for every position. The guns must be at the node that the server has reported.
+        // The guns must be at the node that the server has reported. The scripts must not search for the node at the position of the guns,
+        // because this fails while another map is shown. In these tests, such a search always returns the first node, so the guns would be
+        // there.
         Assert.Equal(PlaceOf(guns.Node), MapUnitUtil.GetUnit(Player, Gunners)!.GetPos());
     }
 

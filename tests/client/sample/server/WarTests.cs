@@ -170,7 +170,7 @@ public sealed class WarTests : RunTest
         var ground = Plain(node => node / Width is not (riverRow or riverRow + 1) || node % Width == bridgeColumn);
         War war = new(ground, player: 100, "Anna");
 
-        // For each army, the banks of the river on which it has been, in this order: true for the bank of the enemy.
+        // The banks of the river on which each army has been, in the order of its visits. True stands for the bank of the enemy.
         Dictionary<uint, List<bool>> banks = [];
         for (var time = 0f; time < WarPlan.Length; time += StepTime)
         {

@@ -275,7 +275,7 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         Touch(middle / 2f);
         Assert.False(IsCardOpen());
 
-        // Touches the screen. The touch begins in the first frame, and ends in the second one.
+        // Touches the screen. A touch cannot begin and end in the same frame, so the client handles the second event one frame later.
         static void Touch(Vector2 at)
         {
             Input.Feed(InputEvent.TouchDown(0, at));
@@ -306,8 +306,8 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
 
         static void March(int east, int north, int touchX)
         {
-            // Order the selected army to march to a place at this distance from the middle of the player's village. The player touches the
-            // screen at touchX, in pixels from the left edge.
+            // Order the selected army to march to a place at this distance from the middle of the player's village. The scripts also get
+            // the touched point of the screen, by which they recognise double clicks. It is touchX pixels away from the left edge.
             Click("troop(Clone)/Bottom/Card/Orders/March");
             Scripts.luaState!.RunText($"""
                 local Land = require 'Logic.Land'
@@ -470,8 +470,7 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         Clock.Stepped = true;
         StartGame();
         LogIn();
-        // The restart calls these three functions of the old scripts, and all of them fail. The client has to look the functions up again,
-        // because they have been replaced.
+        // Let three functions of the scripts fail that the restart calls. The client has stored the old functions, so let it forget them.
         Scripts.luaState!.RunText("""
             local main = MainLoop.Instance
             main.HotFixFinishEvent = main.HotFixFinishEvent + function() error 'updated' end
@@ -693,7 +692,7 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
     [Fact]
     public void Without_content_updates_the_login_opens_immediately()
     {
-        // The test has no server for content updates, so it would fail if the client waited for one.
+        // Switch content updates off, and stop their server. If the client still waited for an update, the start would fail.
         VersionConst.AppConfig.BackdoorMode = "None";
         content.Dispose();
         StartGame();
@@ -862,7 +861,7 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         // The login button for developers leads to the same game as the normal one.
         StartGame();
         LogIn("GMLoginBtn");
-        // From now on, the scripts note the calls of these functions. The client has to look the functions up again.
+        // Replace functions of the scripts by others that note their calls. The client has stored the old functions, so let it forget them.
         Scripts.luaState!.RunText("""
             heard = ''
             luaEntityAdminInst.ClientMsgUtil.TrigEvtAddLocalNotification = function() heard = heard .. 'away ' end

@@ -28,6 +28,7 @@ public sealed class DownloadObbTests : ContentFixture, IAndroidSystem
         new Random(1).NextBytes(file);
         Served.SetExpansionFile(file);
         Served.Save();
+        // The tests need a network, even if this machine has none.
         Network.SimulatedReachability = NetworkReachability.Local;
         // Count the requests for the main scene, but load nothing.
         Scenes.Sources.Add(source = name =>
@@ -153,6 +154,7 @@ public sealed class DownloadObbTests : ContentFixture, IAndroidSystem
         Server.Faults.Set("/AndroidBackdoor.json", Fault.NotFound, times: 1);
         scene.OnOkClick();
         ExpectTip(scene, DownloadObb.m_DownLoadErrorTip);
+        // The second attempt succeeds, so the first scene requests the main scene.
         scene.OnOkClick();
         RunUntil(() => sceneRequestCount == 1);
     }

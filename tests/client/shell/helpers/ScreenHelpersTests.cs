@@ -56,9 +56,10 @@ public sealed class ScreenHelpersTests : DrawingTest
         var centreOfLast = (corners[4] + corners[5]) / 2f;
         Assert.Equal(new Vector2(centreOfLast.X, centreOfLast.Y), LuaAssistantCommonUtil.CalculateSinglePosition(label, Text, index: 2));
 
-        // The measured box contains both the text and the pivot. With the pivot in the middle or at the right edge of the label, the short
-        // text ends before the pivot, so the box ends there. With the pivot at the left edge, the box ends with the first line.
-        var width = left < 0f ? -left : corners[3].X;
+        // The measured width reaches from the left edge of the text to its right edge, or to the pivot if this is farther to the right.
+        const float Pivot = 0f;
+        var rightEdgeOfFirstLine = corners[3].X;
+        var width = MathF.Max(rightEdgeOfFirstLine, Pivot) - left;
         Assert.Equal(width, LuaAssistantCommonUtil.CalculatePrintedSize(label, Text).X, 0.01f);
     }
 }

@@ -8,16 +8,16 @@ public sealed class ScriptUIEventTests : ScriptedTest
     readonly GameObject button = new("button");
 
     /// <summary>
-    /// Creates a button with a slider, and scripts that note the calls of the client in the list heard: the id of the called function and
-    /// the value of the event, or "free" and the id of a released function.
+    /// Creates a button with a slider, and scripts that store the calls of the client in a list. An entry has the id of the called function
+    /// and the value of the event, or "free" and the id of a released function.
     /// </summary>
     public ScriptUIEventTests()
     {
         UIEventListener.Get(button);
         button.Add<ValueSlider>();
         Run("""
-            -- heard lists the calls of the client. A function in on is run when the function with this id is called.
-            heard, on = {}, {}
+            -- The list "heard" has the calls of the client. A test can add a reaction to a call, by the id of the called function.
+            heard, reactions = {}, {}
             -- bind(control, event type, id of the function, KEEP or REPLACE) binds a function to an event. The functions that are bound to
             -- this event already are kept or replaced.
             bind, event = LuaAssistantKivuUtil.BindUIEvent, LuaAssistantKivuUtil.EnumUIEventType
@@ -26,7 +26,7 @@ public sealed class ScriptUIEventTests : ScriptedTest
             LuaMainLoop = {
                 OnTriggerUIEvent = function(id, value)
                     heard[#heard + 1] = id .. (value == nil and '' or ' ' .. tostring(value))
-                    if on[id] then on[id]() end
+                    if reactions[id] then reactions[id]() end
                 end,
                 OnDisposeUIEvent = function(id) heard[#heard + 1] = 'free ' .. id end,
             }
@@ -70,13 +70,16 @@ public sealed class ScriptUIEventTests : ScriptedTest
     {
         admin.luaMgr.luaState!.Globals.Set("input", button.Add<TextField>());
         Run("""
-            -- Bind the functions 1, 2 and 3 to a click, and function 9 to the selection of the object.
+            -- Bind the functions 1, 2 and 3 to a click, and function 9 to the selection of the object. KEEP means that a function does not
+            -- replace those that are already bound to the event.
             for id = 1, 3 do bind(listener, event.onClick, id, KEEP) end
             bind(listener, event.onSelect, 9, KEEP)
             -- While function 1 handles the click, it selects the input field, which raises another event on the same object.
-            on[1] = function() input.isSelected = true end
+            reactions[1] = function() input.isSelected = true end
             """);
         MethodCalls.Notify(button, "OnClick");
+
+        // Function 9 gets the value true, because the object is selected now.
         Assert.Equal(["1", "9 true", "2", "3"], Heard);
     }
 

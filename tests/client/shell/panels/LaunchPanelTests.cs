@@ -60,8 +60,8 @@ public sealed class LaunchPanelTests : RunTest
     [Fact]
     public void Dots_behind_the_text_change_twice_per_second()
     {
-        // The dots first appear in the next frame after the event, and change when at least half a second has passed since their last
-        // change. Each frame takes 0.26 seconds here, so they change in every second frame.
+        // The next frame after the event shows three dots, and then they begin again with a single one. They change when at least half a
+        // second has passed since their last change. Each frame takes 0.26 seconds here, so they change in every second frame.
         Clock.Stepped = true;
         GameLoop.Step(1f);
         preload.StageEvent(VersionUpdateStage.GetBackdoorInfo);

@@ -69,7 +69,8 @@ public sealed class AvatarTests : ContentFixture
         Assert.True(Cache.CheckHasTextureByUid(PlayerId));
 
         // Too large pictures are rejected, because a small file from another player could unpack to gigabytes. The login page of a public
-        // network is no picture at all. In both cases, the stored picture is kept.
+        // network is no picture at all. In both cases, the picture is removed from memory, but its old file is kept and can be loaded
+        // again.
         File.WriteAllBytes(In("served/vast.png"), new Texture2D(MovrinImAvatar.MaxSide + 1, 1).EncodePng());
         File.WriteAllText(In("served/login.png"), "<html>Welcome to our network!</html>");
         foreach (var rejected in (string[])["vast", "login"])
@@ -101,7 +102,7 @@ public sealed class AvatarTests : ContentFixture
         // The longer side is reduced to 256 pixels, which is an eighth.
         var shown = (Texture2D)image.mainTexture!;
         Assert.Equal((2048 / 8, 1024 / 8, Color.Red), (shown.Width, shown.Height, shown.GetPixel(2, 2)));
-        // This pixel lies among the stripes.
+        // Outside of the red square, the black and white stripes have become grey.
         Assert.InRange(shown.GetPixel(200, 100).R, 0.45f, 0.55f);
     }
 

@@ -3,7 +3,7 @@ using Trelm.Shell;
 
 namespace Trelm.Tests;
 
-/// <summary>Tests the connection of the chat stand-in with its room on the content server.</summary>
+/// <summary>Tests the replacement for the chat library, which gets its messages from a chat room on the content server.</summary>
 public sealed class ChatRoomStandInTests : ContentFixture
 {
     [Fact]

@@ -45,7 +45,8 @@ public sealed unsafe class MovrinIMSDKUtilTests : ScriptedTest
     {
         DataCacheUtil.SetEmojiReplaceStr("*");
         LuaAssistantMovrinSDKUtil.InitIMSDK("test", "ENG", "");
-        // The library reports three messages on its own thread. Only the types 1 and 11 contain chat text, in which emoji are replaced.
+        // The library reports three messages on its own thread. Only the types 1 and 11 contain chat text, in which each emoji is replaced
+        // by "*".
         var thread = new Thread(() =>
         {
             using var texts = new NativeTexts();
@@ -62,8 +63,8 @@ public sealed unsafe class MovrinIMSDKUtilTests : ScriptedTest
             MovrinIMSDKUtil.PassNextMessageToScripts();
             Assert.Equal(Math.Min(i, 3), Run<int>("return #heard"));
         }
-        // The third message contains JSON escapes, which are decoded to find the emoji. Two of them stay: the escaped backslash (\\), after
-        // which "ud83d" is plain text, and the quotation mark (\u0022), which would end the JSON text.
+        // The third message contains JSON escapes. They are decoded, except for two: the escaped backslash (\\), after which "ud83d" is
+        // plain text, and the quotation mark (\u0022), which would end the JSON text.
         Assert.Equal(["1hi *", "2hi 👍🏽", @"11hi é* \\ud83d \u0022"], Run<string[]>("return heard"));
         // Chat messages are private, so the log does not contain them.
         Assert.DoesNotContain(log, text => text.Contains("hi "));

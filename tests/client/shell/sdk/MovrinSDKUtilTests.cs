@@ -25,7 +25,8 @@ public sealed class MovrinSDKUtilTests : ScriptedTest
         MovrinSDKUtil.OnOVKBindResult(default, default, null, null);
         MovrinSDKUtil.OnOVKCSUnreadMsgResult(2);
         MovrinSDKUtil.OnOVKGoogleAidResult(null);
-        // Each function has received these values. The advertising id, which is missing (null), becomes an empty text.
+        // Each function has received these values. Only OnOVKBindSuccess also gets the type of the login, by the name of its enum value.
+        // The advertising id, which is missing (null), becomes an empty text.
         Assert.Equal(
         [
             "OnOVKSwitchSuccess Ann token", "OnOVKSwitchFailed",

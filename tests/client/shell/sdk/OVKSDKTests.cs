@@ -47,8 +47,8 @@ public sealed unsafe class OVKSDKTests : RunTest
         OVKSDK.OnOVKLoginCompleted += Hear;
         Report(() =>
         {
-            // The library reports three logins. For each, it passes the records with the result and with the type of the account, or 0
-            // without a record, and the id of the account.
+            // The library reports three logins. The arguments are the result, the type of the account, and its id. The first two are
+            // records in native memory, or 0 for a missing record.
             PlatformLibrary.ReportAccount(Record(success), Record(OVKSDK.kOVKLoginTypeModelPhone), "Zoë");
             // The result is a success only if its first value is 1. A missing record counts as a failure, too.
             PlatformLibrary.ReportAccount(Record(new OVKError(success: 2, OVKErrorCode.kOVKErrorCodeNetwork, "away")), 0, null);
@@ -176,7 +176,8 @@ public sealed unsafe class OVKSDKTests : RunTest
 
         // The library of this test does not have this function, so the exception names it.
         Assert.Contains("OVKVisitWeb", Assert.Throws<EntryPointNotFoundException>(() => OVKSDK.OVKVisitWeb("x")).Message);
-        // A library without the functions for callbacks does not make the class unusable.
+        // Connect to a library without any functions. The class can still be used, and a call only fails because its own function is
+        // missing.
         OVKSDK.Connect(new("none", typeof(object)));
         Assert.Throws<EntryPointNotFoundException>(OVKSDK.OVKLogin);
     }

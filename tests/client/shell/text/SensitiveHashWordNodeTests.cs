@@ -10,8 +10,8 @@ public sealed class SensitiveHashWordNodeTests
     [InlineData("ab\nCd", "xxcDyy", true)]
     [InlineData("ab\r\ncd", "acbd", false)]
     [InlineData("Ab\n\rabc", "abc", true)]
-    [InlineData("ab\rabc", "zab", true)]    // The word "ab", which begins a longer one, is found at the end of a text ...
-    [InlineData("ab\nabc", "abx", false)]   // ... but not before other characters.
+    [InlineData("ab\rabc", "zab", true)]    // The word "ab" also begins a longer one, so it is only found at the end of a text.
+    [InlineData("ab\nabc", "abx", false)]   // This is a known limit of the search.
     [InlineData("a b", "ab", false)]        // A space is a part of the word.
     [InlineData("a b", "xa bx", true)]
     [InlineData("\r\n\n", "anything", false)]

@@ -43,8 +43,8 @@ public sealed class HexagonTests
             var centre = Hexagon.ROffsetToWorld(x, y, layout);
             Assert.Equal(new(x, y), Hexagon.ROffsetFromWorld(centre.X + InnerRadius - 0.1f, centre.Y, layout));
 
-            // Each corner of the node has "Pointy" coordinates, too. Only for centres, the difference of both coordinates is a multiple of
-            // 3.
+            // The "Pointy" grid consists of the centres and the corners of all nodes. Only at the centres, the difference of both
+            // coordinates is a multiple of 3.
             for (var corner = 0; corner < 6; corner++)
             {
                 var cornerPosition = Hexagon.GetHexCorner(centre, OuterRadius, corner);
@@ -88,9 +88,10 @@ public sealed class HexagonTests
                     Hexagon.GetNeighbourROffsetAniso(x, y, dir, dist: 2));
             }
 
-        // The result is -1 if there is no such direction: the first two nodes are not neighbours, and from the second axial position to the
-        // first one, the way leads across a corner.
+        // These nodes are not neighbours, so no direction leads from one to the other.
         Assert.Equal(-1, Hexagon.ConnectedDir(new(0, 0), new(1, 1)));
+
+        // Between these axial positions, there is no direction either, because the way leads across a corner.
         Assert.Equal(-1, Hexagon.GetDirectionAxial(new(2, -1), new(0, 0)));
 
         // The directions are numbered from 0 to 5.

@@ -13,7 +13,7 @@ public sealed class MapTreeCtrlTests : DrawingTest
     /// <summary>Default opacity of a tree in which figures stand.</summary>
     const float Translucent = 0.3f;
 
-    /// <summary>An opaque tree has no shader value of its own, which is read as 0.</summary>
+    /// <summary>The opacity is only passed to the shader for translucent trees. For an opaque tree, reading it returns 0.</summary>
     const float Opaque = 0f;
 
     static readonly Vector3 inTree = default, nextToTree = new(9f);

@@ -96,9 +96,9 @@ public sealed class DecorationTests : MapFixture
         camera.ResetAspect();
         MoveCamera(0f);
 
-        // A script adds the unit again, which returns the element that the unit already has, and removes it. Then the unit removes itself
-        // with the same element. If the next unit had got this element meanwhile, it would be removed instead.
-        var scriptElement = zone.AddUnit(unit, mapCentre.X, mapCentre.Y, radius: 1f);
+        // A script and the unit hold the same element, and both use it to remove the unit. No other unit may get this element in between,
+        // because the second removal would then remove that unit.
+        var scriptElement = zone.AddUnit(unit, mapCentre.X, mapCentre.Y, radius: 1f);       // Returns the existing element.
         zone.RemoveUnit(ref scriptElement);
         var nextUnit = new Unit(mapCentre);
         zone.AddUnit(nextUnit, mapCentre.X, mapCentre.Y, radius: 1f);
@@ -111,7 +111,8 @@ public sealed class DecorationTests : MapFixture
         Assert.True(unit.IsActive);
         Assert.False(nextUnit.IsActive);
 
-        // Even if the unit has left the map before the script removes it, the next unit must not get its element.
+        // The same applies if the unit leaves the map before the script removes it. If the last unit got the element, the script would
+        // remove the last unit instead.
         element = zone.AddUnit(unit, mapCentre.X, mapCentre.Y, radius: 1f);
         scriptElement = element;
         zone.UpdateUnit(ref element, -1000f, mapCentre.Y);
@@ -311,7 +312,8 @@ public sealed class DecorationTests : MapFixture
             camera.Transform.Position = new(position.X, 50f, position.Y);
             Step();
 
-            // The first trees need some frames to appear.
+            // The camera starts in the last column, and the first trees need some frames to appear. So do not check the first ten columns
+            // on its way.
             if (column >= Width - 10) continue;
             var hasTree = Scenes.FindAll<LRUPoolMarker>(includeInactive: false)
                 .Any(tree => MathF.Abs(tree.Transform.Position.X - position.X) < 1f);
@@ -439,7 +441,9 @@ public sealed class DecorationTests : MapFixture
     static int CountDecorations() => Scenes.FindAll<LRUPoolMarker>(includeInactive: false).Count();
 
     /// <summary>Creates a map with a row of forest, which begins in the first column.</summary>
-    /// <param name="missingTemplate">Path of a template for a second decoration on each of these nodes, or null for none.</param>
+    /// <param name="missingTemplate">
+    /// Path at which there is no template. If it is set, each of these nodes has a second decoration with this path.
+    /// </param>
     MapInfo CreateIsle(int treeCount = TreeCount, int row = 0, string? missingTemplate = null)
     {
         Manager.AddAsset("tree", new GameObject("tree"));

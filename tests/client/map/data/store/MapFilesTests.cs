@@ -140,9 +140,11 @@ public sealed class MapFilesTests : MapFixture
             var map = new MapInfo { mapAssetPath = path };
             Assert.True(map.InitAndLoadAll(innerRadius: 1f, editor: true));
             var nodes = map.mapDataEditor!;
-            var oceanNode = nodes.GetNode(0, 0);
-            Assert.Equal(ConvertedOceanNode, oceanNode.basicData);
-            Assert.True(oceanNode.isMainland);
+
+            // CreateMapWithOldFormat() has marked the first node as ocean and as mainland. The conversion keeps both marks.
+            var firstNode = nodes.GetNode(0, 0);
+            Assert.Equal(ConvertedOceanNode, firstNode.basicData);
+            Assert.True(firstNode.isMainland);
             Assert.Equal(round == 0 ? OldVersion : NewestVersion, nodes.version.nodeVersion);
             Assert.Equal([oldDecoration], nodes.GetNode(1, 0).GetForegrounds());
 
@@ -408,14 +410,14 @@ public sealed class MapFilesTests : MapFixture
     /// <summary>Returns the contents of a sector file or a manifest with an error in them.</summary>
     static byte[] Damage(byte[] bytes, string damage)
     {
-        // A sector file begins with the size of its first tile in four bytes, and four times 255 is the number -1. The tile has 900 nodes,
-        // for which 100 bytes are too few.
+        // A sector file begins with the size of its first tile, in four bytes.
         switch (damage)
         {
             case "half": return bytes[..(bytes.Length / 2)];
             case "not compressed": return [.. bytes[..4], .. new byte[bytes.Length - 4]];
-            case "tile size -1": return [255, 255, 255, 255, .. bytes[4..]];
+            case "tile size -1": return [255, 255, 255, 255, .. bytes[4..]];       // Four bytes of 255 are the number -1.
             case "too few nodes":
+                // The tile has 30 x 30 nodes, for which 100 bytes are too few.
                 var tile = Compress(new byte[100]);
                 return [.. BitConverter.GetBytes(tile.Length), .. tile];
         }

@@ -181,11 +181,14 @@ public sealed class MapPlaceTests : MapFixture
         new GameObject("world").Add<World2D>().LoadMapInfo(Publish(editorMap)).mapData.LoadSector(0);
         MapMgr.Instance.CreateMapArea();
 
-        // Player 5 gets the only village, which consists of node (6, 7) and has the id 1 for the scripts.
-        LuaAssistantAreaUtil.ExpandVillageUnion(cityId: 0, playerId: 5, villageId: 1, isBase: true, animating: true);
-        Assert.False(LuaAssistantAreaUtil.IsConnectedToUnion(cityId: 0, unionId: 5, villageId: 0));
-        Assert.True(LuaAssistantAreaUtil.IsConnectedToUnion(cityId: 0, unionId: 5, villageId: 1));
-        Assert.False(LuaAssistantAreaUtil.IsConnectedToUnion(cityId: 0, unionId: 5, villageId: 2));
+        const int Player = 5, NextPlayer = 6;
+
+        // The player gets the only village, which consists of node (6, 7) and has the id 1 for the scripts. All villages of a player form a
+        // union, which has the id of the player.
+        LuaAssistantAreaUtil.ExpandVillageUnion(cityId: 0, playerId: Player, villageId: 1, isBase: true, animating: true);
+        Assert.False(LuaAssistantAreaUtil.IsConnectedToUnion(cityId: 0, unionId: Player, villageId: 0));
+        Assert.True(LuaAssistantAreaUtil.IsConnectedToUnion(cityId: 0, unionId: Player, villageId: 1));
+        Assert.False(LuaAssistantAreaUtil.IsConnectedToUnion(cityId: 0, unionId: Player, villageId: 2));
 
         // Node (6, 7) belongs to the map with the id 0, and there to the village with the id 1.
         Assert.Equal(new(0f, 1f), LuaAssistantAreaUtil.GetCityVillageId(6, 7));
@@ -193,9 +196,9 @@ public sealed class MapPlaceTests : MapFixture
         // Only GetAreaFromIdx() counts villages from 0. It returns the central node of the village.
         Assert.Equal(new Int2(6, 7), LuaAssistantAreaUtil.GetAreaFromIdx(cityId: 0, idx: 0));
 
-        // Now player 6 gets the village, as a base. The lists contain the ids of the villages.
-        LuaAssistantAreaUtil.InitUnion(cityId: 0, unionId: 6, bases: [1], others: []);
-        Assert.True(LuaAssistantAreaUtil.IsConnectedToUnion(cityId: 0, unionId: 6, villageId: 1));
+        // Now another player gets the village, as a base. The lists contain the ids of the villages.
+        LuaAssistantAreaUtil.InitUnion(cityId: 0, unionId: NextPlayer, bases: [1], others: []);
+        Assert.True(LuaAssistantAreaUtil.IsConnectedToUnion(cityId: 0, unionId: NextPlayer, villageId: 1));
     }
 
     [Fact]
@@ -233,7 +236,7 @@ public sealed class MapPlaceTests : MapFixture
         map.CleanForegrounds();
         Assert.Empty(map.chunks);
 
-        // A strongly curved world also shows the column to the left of the view.
+        // With a curvature of more than 10, one more column of chunks is shown. It is always the one to the left of the view.
         world.curvedOffset = 20f;
         ShowChunk(3, 0);
         Assert.Equal([2, 3], ActiveChunks());

@@ -45,11 +45,15 @@ public sealed class MountainTests : MapFixture
         map.foregroundIDToRuntimeID[MountainId] = 5;
         map.foregroundIDToRuntimeID[UnknownId] = 4;
 
-        // Each node has both decorations. The mountains stand in four columns.
+        // The mountains stand in four columns and six rows, with mountainNode in the middle of the first column. Each of their nodes also
+        // has the unknown decoration.
         var node = new MapNodeEditor { terrainType = TerrainType.Mountain | TerrainType.Forest, isForegroundLarge = true };
         node.AddForeground(MountainId, MountainAngle, allowDuplicated: false);
         node.AddForeground(UnknownId, angle: 0, allowDuplicated: false);
-        for (var i = 0; i < MountainCount; i++) map.mapDataEditor!.SetNode(mountainNode.X + i % 4, 12 + i / 4, node, markDirty: true);
+        const int Columns = 4, Rows = MountainCount / Columns;
+        var firstRow = mountainNode.Y - Rows / 2;
+        for (var i = 0; i < MountainCount; i++)
+            map.mapDataEditor!.SetNode(mountainNode.X + i % Columns, firstRow + i / Columns, node, markDirty: true);
         Manager.AddAsset("isle", Publish(map));
 
         var cameraComponent = camera.Object.Add<Camera>();
@@ -80,7 +84,8 @@ public sealed class MountainTests : MapFixture
         // The mountains are rotated as in the map editor, where an angle is given in steps of 60 degrees.
         Assert.Equal(MountainAngle * 60f, Scenes.FindAll<LRUPoolMarker>(includeInactive: false).First().Transform.Euler.Y, 0.1f);
 
-        // Unloading a hidden instance of the same map does not remove them.
+        // Load the same map a second time. The load type 1 gives it another place in the world, where the camera does not see it. Unloading
+        // this second map must not remove the mountains of the first one.
         world.LoadMap(id: 1, "isle", pivotX: 0, pivotY: 0, loadType: 1);
         world.UnloadMap(1);
         Assert.Equal(MountainCount, MoveCameraAndCount(TooHigh));

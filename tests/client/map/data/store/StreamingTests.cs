@@ -107,8 +107,8 @@ public sealed class StreamingTests : MapFixture
         var visitedNodes = new List<Int2>();
         map.TraveNodeInRange(new(-3, 28), new(31, 29), (Int2 coord, in MapNode _) => visitedNodes.Add(coord));
 
-        // The rectangle begins outside of the map, and has two rows. Their 30 nodes in the first tile come first, and then the two nodes of
-        // each row in the second tile.
+        // The rectangle begins outside of the map, and has two rows. In each row, it contains all 30 nodes of the first tile and two nodes
+        // of the second tile. Both rows of the first tile are visited before those of the second tile.
         Assert.Equal(2 * TileSize + 2 * 2, visitedNodes.Count);
         Assert.Equal(new(0, 28), visitedNodes[0]);
         Assert.Equal(new(0, 29), visitedNodes[TileSize]);

@@ -79,24 +79,26 @@ public class AreaCollectionTests
         // The village of each node, counted from 1.
         foreach (var id in new ushort[] { 1, 1, 2, 1, 2, 2 }) writer.Write(id);
 
+        // A road consists of sections, and a section of runs. A run is a direction and a number of steps. Versions before 7 have no
+        // sections, but only runs.
+        const ushort SectionCount = 1, RunCount = 2;
         writer.Write(roadCount);
         for (var road = 0; road < roadCount; road++)
         {
-            // Both villages, the first node, and the number of sections, or of runs in old versions.
+            // Both villages, the first node, and the number of sections or runs.
             writer.Write((ushort)1);
             writer.Write((ushort)0);
             writer.Write(5);
-            writer.Write((ushort)(version >= 7 ? 1 : 2));
+            writer.Write(version >= 7 ? SectionCount : RunCount);
             if (version <= 0)
             {
-                // In this version, each of the two runs has four bytes.
-                writer.Write(new byte[8]);
+                // In this version, a run has four bytes.
+                writer.Write(new byte[RunCount * 4]);
                 continue;
             }
 
-            // The section has two runs with a single step to the west. A run is one byte: the direction, and the number of steps in the
-            // lower four bits. Older versions do not repeat the number of runs here.
-            const ushort RunCount = 2;
+            // Each run is a single step to the west. It has one byte: the direction, and the number of steps in the lower four bits. Only a
+            // section begins with the number of its runs.
             if (version >= 7) writer.Write(RunCount);
             const byte StepToWest = (int)AreaPath.PathDir.POS_90 << 4 | 1;
             writer.Write(StepToWest);
@@ -131,13 +133,14 @@ public class AreaCollectionTests
         Assert.Equal(1, villages.GetAreaID(1, 3));
         Assert.Equal(-1, villages.GetAreaID(3, 2));
 
-        // Row 3 consists of the nodes 3 to 5. WriteOldFormat() has created a road there, which leads from node 5 over node 4 to node 3.
+        // WriteOldFormat() has created a road in the second row of the villages, which leads from node 5 over node 4 to node 3.
         var road = villages.GetAreaPath(0, 1)!;
         Assert.Equal(sectionCount, road.GetSectionCount());
         Assert.Equal(roadFlags, road.dataPacked);
         Assert.Equal(sectionCount == 0 ? [5] : [5, 4, 3], road.GetNodePath(villages));
 
-        // Each village has one neighbour, and a road leads there. So in the list of neighbours, those with a road begin at index 0.
+        // In a list of neighbours, those with a road come last, and neighboursForPathOffset is the index of the first of them. Here each
+        // village has only one neighbour, which has a road, so the index is 0.
         Assert.Equal([0, 0], villages.areas.Select(area => (int)area.neighboursForPathOffset));
 
         // Version 6 has added a list of points, which is empty here.
@@ -198,12 +201,16 @@ public class AreaCollectionTests
         villages.areas[road.startAreaId].neighbours!.Clear();
         villages.areas[road.endAreaId].neighbours!.Remove(road.startAreaId);
 
-        // In each list of neighbours, those with a road come last, and neighboursForPathOffset is the index of the first of them. For an
-        // empty list, it stays 0.
-        var loadedVillages = Load(WriteBytes(writer => villages.Save(writer, Newest))[TypeSize..], Newest);
+        // Save the villages and load them again. Load() expects the bytes without the type of the component, which comes first.
+        var bytes = WriteBytes(writer => villages.Save(writer, Newest));
+        var loadedVillages = Load(bytes[TypeSize..], Newest);
+
+        // A search for roads begins at the index neighboursForPathOffset of a village's neighbours, because those with a road come last.
+        // While roads are loaded, each one lowers this index by one, unless the neighbour is not listed. So it stays 0 for an empty list.
         Assert.Equal(0, loadedVillages.areas[road.startAreaId].neighboursForPathOffset);
 
-        // At the end of the road, the other neighbours with a road still begin at the same index, so their roads are found.
+        // The other village has lost a neighbour with a road. The number of neighbours without a road has not changed, and neither has the
+        // index.
         Assert.Equal(
             villages.areas[road.endAreaId].neighboursForPathOffset, loadedVillages.areas[road.endAreaId].neighboursForPathOffset);
     }
@@ -332,7 +339,7 @@ public class AreaCollectionTests
         Assert.Equal(villages.manager!.GetNodePosition(14, 10).X, position.X, 0.01f);
         Assert.Equal(new(-1f, 0f, 0f), direction);
 
-        // The start of each way has the direction of the road, too.
+        // At its start, too, the road has the direction in which it is followed: forwards to the east, and backwards to the west.
         foreach (var isForward in (bool[])[true, false])
         {
             Assert.True(road.GetPoint(0f, isForward, out _, out direction));
@@ -346,7 +353,8 @@ public class AreaCollectionTests
         longRoad.AddSection([]);
         longRoad.AddPathNode(length: 9, AreaPath.PathDir.NEG_150);
 
-        // The corner between both sections is 1 + 4 nodes away from the centre of village 1. The line ends half a node after this corner.
+        // The first section ends 1 + 4 nodes away from the centre of village 1. The line also includes the rounded corner to the second
+        // section, which is half a node long, but not the 9 nodes of that section.
         Assert.InRange(longRoad.GetTotalDistance(), 5f * NodeWidth, 5.6f * NodeWidth);
 
         // A road from the centre of a village to the same centre has no length, so there is no position between its ends.

@@ -117,8 +117,9 @@ public sealed class ShownMapTests : ScriptedTest
         Assert.False(FogOfWarManager.IsFogValid());
         secondWorld.UnloadMap(3);
 
-        // A dungeon has its centre at (6000, 18000). The map is 162 units wide and 140 units high, so its first node lies 79 units to the
-        // left of the centre and 67 units below it.
+        // A dungeon has its centre at (6000, 18000). The map is 162.5 units wide and 140 units high, so its lower left corner is 81.25
+        // units to the left and 70 units below. The centre of the first node lies 2.5 units to the right of this corner and 2.9 units above
+        // it. Its position is reported without fractions.
         const string FirstNode = "5921 17933";
 
         // The map has 32 x 32 nodes, and begins at node (32, 0) of the world. The number 64 is the width of the world's grid, which

@@ -56,18 +56,26 @@ public sealed class World2DTests : ScriptedTest
     [Fact]
     public void Coastal_nodes_get_a_picture_and_a_rotation_by_their_neighbours()
     {
-        // These are the numbers of different neighbourhoods for which there are pictures.
-        Assert.Equal(134, BakeFrustumHmap.coastlineShapes.Count);
-        Assert.Equal(63, BakeFrustumHmap.shallowShapes.Count);
+        // These are the numbers of neighbourhoods for which there are pictures. For the coast, 24 patterns have 6 rotations each, but 10 of
+        // these are duplicates, because some patterns are symmetric. For shallow water, each of the 6 neighbours is coast or not, and at
+        // least one has to be coast.
+        Assert.Equal(24 * 6 - 10, BakeFrustumHmap.coastlineShapes.Count);
+        Assert.Equal((1 << 6) - 1, BakeFrustumHmap.shallowShapes.Count);
 
         // A key has one digit for each of the six neighbours, clockwise from the north-east. For the coast, these are digits to the base 3,
         // and 1 stands for land. So each neighbour with land adds one of these values to the key.
         const int West = 3, SouthWest = 3 * West, SouthEast = 3 * SouthWest, East = 3 * SouthEast, NorthEast = 3 * East;
         int[] coastKeys = [NorthEast, East, NorthEast + East + West, NorthEast + East + SouthWest];
 
-        // Each result is the index of a picture, and how many times it is rotated by 60 degrees. Negative numbers rotate it in the opposite
-        // direction.
-        Assert.Equal([(16, 0), (16, 1), (8, -2), (8, 0)], coastKeys.Select(key => BakeFrustumHmap.coastlineShapes[key]));
+        // Each result is the index of a picture, and how many times it is rotated by 60 degrees.
+        (int Picture, int Rotations)[] coastShapes =
+        [
+            (16, 0),
+            (16, 1),        // Land in the east has the same picture as land in the north-east, rotated once.
+            (8, -2),        // Negative numbers rotate the picture in the opposite direction.
+            (8, 0),         // This neighbourhood is the mirror image of the one before, and shares its picture.
+        ];
+        Assert.Equal(coastShapes, coastKeys.Select(key => BakeFrustumHmap.coastlineShapes[key]));
 
         // For shallow water, the digits are binary, and 1 stands for the coast.
         int[] shallowKeys = [0b111111, 0b100000, 0b111100];

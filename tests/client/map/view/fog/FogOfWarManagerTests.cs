@@ -67,8 +67,9 @@ public sealed class FogOfWarManagerTests : MapFixture
         var fog = CreateFog(new(Shader.Find("Unlit/Transparent Colored")));
         fog.fowMat = fog.fowCombineMat;
 
-        // The mask covers the first map and a margin on each side. In the grid of the world, some nodes of the margin belong to the second
-        // map. This map lies far away, but the mask must not extend to it. Z is 1 divided by the width of the mask.
+        // The mask covers the first map and a margin on each side. In the grid of the world, the second map begins directly behind the
+        // first one, so some nodes of the margin belong to it. But this map is drawn 12000 units away, and the mask must not extend to
+        // there. Z is 1 divided by the width of the mask.
         var bounds = UpdateFog();
         Assert.Equal((MapSize + 2 * Margin) * 2f * NodeInnerRadius, 1f / bounds.Z, 0.1f);
 
@@ -136,8 +137,8 @@ public sealed class FogOfWarManagerTests : MapFixture
     }
 
     /// <summary>
-    /// Loads one or two square maps of the given sizes. In the grid of the world, they touch each other at their corners. Their positions
-    /// are 12000 units apart, because each map has a load type of its own.
+    /// Loads one or two square maps of the given sizes. In the grid of the world, they touch each other at their corners, but they are
+    /// drawn 12000 units apart.
     /// </summary>
     World2D LoadMaps(params int[] sizes)
     {
@@ -151,7 +152,7 @@ public sealed class FogOfWarManagerTests : MapFixture
             map.nodePerMap = new(sizes[id], sizes[id]);
             Manager.AddAsset($"map{id}", map);
 
-            // The load types 0 and 1 select different positions in the world.
+            // The load type selects where a map is drawn. The positions for 0 and 1 are 12000 units apart.
             world.LoadMap(id, $"map{id}", pivotX: firstNode, pivotY: firstNode, loadType: id);
             firstNode += sizes[id];
         }
