@@ -57,7 +57,8 @@ public sealed class KilledUpdateTests : ContentFixture
             // Each file has the complete text from one of the patches, or does not exist yet.
             foreach (var name in names)
                 Assert.Contains(ReadPatchedFile(name), new[] { "", $"first {name}", $"second {name}", $"third {name}" });
-            // If only some of the 100 files "new" were unpacked, the saved version must still be the old one.
+            // The second and the third patch add a file "new" to each of the 100 folders. If only some of these files exist, the update was
+            // killed while unpacking, and the saved version must still be the old one.
             if (CountNewFiles() is > 0 and < 100)
             {
                 interruptedCount++;

@@ -107,10 +107,10 @@ public sealed class SampleContentTests : ContentFixture
     [InlineData("configuration.json", "{")]
     public void An_error_in_a_source_names_its_file(string source, string text)
     {
-        // This source has no error. It stays in the sample, because one of the other sources contains options for it.
+        // Create the source "a.txt" without an error. One of the tested files contains its options, which are read only if "a.txt" exists.
         BuildWith("assets/texts/a.txt", "whole");
         var error = Assert.ThrowsAny<Exception>(() => BuildWith(source, text));
-        // Bundles are written in parallel, so the error can be inside another exception.
+        // Bundles are written in parallel, so an error in a bundle arrives inside an AggregateException.
         if (error is AggregateException several) error = several.InnerException!;
         Assert.Contains(In("small/" + source), Assert.IsType<InvalidDataException>(error).Message);
     }

@@ -180,6 +180,7 @@ public sealed class VersionUpdateTests : ContentFixture
 
         var system = Update();
         Assert.Equal(expected, errors[0].Error);
+        // The update has kept the device awake. After the error, the device may sleep again.
         Assert.Equal((VersionUpdateStage.None, App.SystemSleep), (system.mVersionUpdateStage, App.SleepTimeout));
 
         Server.Faults.Clear();

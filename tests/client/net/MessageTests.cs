@@ -58,7 +58,7 @@ public sealed class MessageTests : ScriptedTest
         admin.luaMgr.HandleMsg(Compress(new byte[MaxLength + 1]));
         Assert.Empty(ReceivedTexts());
 
-        // The scripts fail on this message.
+        // The scripts of these tests raise an error when they receive the text "no".
         Assert.Throws<LuaException>(() => admin.luaMgr.HandleMsg([Plain, .. "no"u8]));
         Assert.Null(LuaProtocalData.datas);
     }

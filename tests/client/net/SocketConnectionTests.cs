@@ -248,7 +248,7 @@ public class SocketConnectionTests : RunTest
         listener.Stop();
         connection.Connect(address, port);
 
-        // 50 ticks of 0.1 seconds. The failure is not reported before the time is over, even if the error is known at once.
+        // Wait for five seconds, in 50 ticks. The failure is not reported earlier, even if the error is known at once.
         for (var tick = 0; tick < 50; tick++) connection.Tick(0.1f);
         Assert.Equal(ConnectionState.CONNECTING, connection.m_state);
         connection.Tick(0.1f);

@@ -57,6 +57,7 @@ public sealed class ScriptValueTests : ScriptedTest
     [Fact]
     public void Only_listed_types_have_no_members_for_scripts()
     {
+        // A handle is a type without members for scripts. Look for handles among all values that scripts can get.
         var foundHandles = from type in typeof(EntityAdmin).Assembly.GetTypes()
             from member in GetMembersForScripts(type)
             from valueType in GetReturnedTypes(member).SelectMany(GetElementTypes)
@@ -91,11 +92,15 @@ public sealed class ScriptValueTests : ScriptedTest
         return type.IsGenericType ? type.GetGenericArguments().SelectMany(GetElementTypes) : [type];
     }
 
-    /// <summary>Returns true when scripts see no members of a type.</summary>
+    /// <summary>
+    /// Returns true for a type without members for scripts. Scripts can only store its objects and pass them to other functions.
+    /// </summary>
     bool IsHandle(Type type)
     {
+        // Only classes of this project can be handles. Numbers, structs and texts become Lua values.
         if (type.IsValueType || type.IsGenericParameter) return false;
         if (type.Namespace?.StartsWith("Trelm", StringComparison.Ordinal) != true) return false;
+        // Delegates and references to Lua objects become Lua functions and tables.
         if (type.IsSubclassOf(typeof(Delegate)) || type.IsSubclassOf(typeof(LuaReference))) return false;
         // Scripts get the general class HostObject for such a type.
         admin.luaMgr.luaState!.Globals.Set("class", type);

@@ -21,7 +21,7 @@ public sealed class EffectBudgetTests : InstancePoolFixture
         SetEffectLimits(rejectsNewEffects: true, minWeight: 0.5f, maxWeight: 1f);
         Assert.Equal(maxCount, EffectCtrlMgr.Instance.categories[1].GetMaxCount(status));
 
-        // At the level High, the limit on a fast device is 1 * 500.
+        // The level High allows 500 effects on a fast device instead of 300. This limit is also multiplied by the weight 1.
         QualityCtrlMgr.Instance.SetFeatureLevel(FeatureType.Particles, FeatureLevel.High);
         Assert.Equal(500, EffectCtrlMgr.Instance.categories[1].limitationMax);
     }

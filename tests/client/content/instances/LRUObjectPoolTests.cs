@@ -78,7 +78,7 @@ public sealed class LRUObjectPoolTests : InstancePoolFixture
         SetEffectLimits(rejectsNewEffects: false, minWeight: 0.1f, maxWeight: 0.1f);
         var template = Template("a");
         template.Add<ParticleSystem>();
-        // In the game, each spawned effect is also noted in the performance tracker, with the tag "Spawn". This must not allocate either.
+        // Adding a tag to the performance tracker must not allocate memory either, because the game does this when it spawns an effect.
         PerformanceTracker.Create();
         PerformanceTracker.Instance!.Init(null);
         PerformanceTracker.Instance.StartTracker("MAIN", sampleInterval: 0f, autoReportThreshold: 1f, mainTracker: true);
@@ -88,7 +88,7 @@ public sealed class LRUObjectPoolTests : InstancePoolFixture
         Play(300);
         Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - allocatedBefore);
 
-        // Spawns three effects in each frame, and notes this in the performance tracker as the game does.
+        // Spawns three effects in each frame. The tag has no influence on the pool. It only tells the performance tracker what happened.
         void Play(int frames)
         {
             for (var i = 0; i < frames; i++)

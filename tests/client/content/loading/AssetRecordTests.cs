@@ -17,6 +17,7 @@ public class AssetRecordTests : LoadingFixture
         table.Reload();
         var records = table.assetRecords.Values.Select(record => $"{record.assetName} {record.assetBundleName} {record.buildNumber}");
         Assert.Equal(["assets/a.txt first 1", "assets/b.txt b 0"], records);
+        // The line of b.txt is used nevertheless: its last field is ignored, and "x" is no number, so it counts as 0.
         // Logged are the second record of a.txt, the additional field of b.txt, the missing field of c.txt, and the two bundles that lie
         // outside the content.
         Assert.Equal(5, Errors.Count);

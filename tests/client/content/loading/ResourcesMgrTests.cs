@@ -125,6 +125,7 @@ public class ResourcesMgrTests : LoadingFixture
             return arrived == paths.Length;
         });
 
+        // There is no scene without a name, so this loads nothing, but still calls the callback.
         static void AddEmptyCallback() => Scenes.Load("").Completed += static _ => { };
     }
 
@@ -205,6 +206,7 @@ public class ResourcesMgrTests : LoadingFixture
     [Fact]
     public void A_soft_reset_loads_patched_content_except_for_excluded_assets()
     {
+        // The bundle "a" depends on "b" and "c", and "b" depends on "c".
         var kept = Manager.Load<TextAsset>("assets/b1.txt", autoRef: false);
         var dropped = Manager.Load<TextAsset>("assets/a1.txt", autoRef: false);
         var late = new List<TextAsset?>();
@@ -219,8 +221,8 @@ public class ResourcesMgrTests : LoadingFixture
         Manager.SoftReset();
         // The asset a1 was destroyed, so it equals null.
         Assert.Equal((true, "installed"), (dropped == null, kept!.Text));
-        // The bundle "b" is kept together with its dependency "c". The bundle "b" has references from its asset and from "a", and "c" has
-        // references from "b" and from "a". Those from "a" are still counted, although this bundle was closed.
+        // The reset has closed "a", but kept "b" and its dependency "c". It does not release the references that "a" had on them. So "b"
+        // has references from the asset b1 and from "a", and "c" has references from "b" and from "a".
         Assert.Equal("b:2 c:2", ReferenceCounts);
         Assert.Equal("patched", Manager.Load<TextAsset>("assets/a1.txt", autoRef: false)!.Text);
         Assert.Same(kept, Manager.Load<TextAsset>("assets/b1.txt", autoRef: false));
@@ -290,7 +292,7 @@ public class ResourcesMgrTests : LoadingFixture
         ResourcesUtil.WarmUpAsset(path);
         Loader.LoadScene("BattleMap", isAdditive: false);
         Manager.SoftReset();
-        // Reset again while the scene is being read.
+        // When IsLoading returns false, the bundle is open, but the scene is still being read from it. Reset again at this moment.
         RunUntil(() => !Loader.IsLoading(path));
         Manager.SoftReset();
         // The scene contains an object with the name "Flag".

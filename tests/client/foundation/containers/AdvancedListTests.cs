@@ -70,7 +70,7 @@ public class AdvancedListTests
             }
             seen.Add(item);
         }
-        // The loop has passed the empty slot of b, and the item d that was added meanwhile.
+        // The loop has also visited the slot of b, which is now empty (null), and the item d, which was added during the loop.
         Assert.Equal([a, null, c, d], seen);
         Assert.Equal(1, list.IndexOf(null));
 

@@ -15,8 +15,10 @@ public class DictionaryTests : RunTest
     {
         var bones = GameObject.Template("unit").Add<Bones>();
         foreach (var (name, index) in new[] { ("gone", 0), ("turret", 7), ("barrel", 2), ("hull", 5) }) bones.Table.Add(name, index);
+        // A new entry must not take the place of a removed one, but follow at the end.
         bones.Table.Remove("gone");
         bones.Table.Add("track", 1);
+        // The key exists already, so this changes nothing.
         Assert.Throws<ArgumentException>(() => bones.Table.Add("hull", 1));
 
         // The copy has entries of its own, in the order in which they were added.

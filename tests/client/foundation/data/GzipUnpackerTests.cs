@@ -36,14 +36,14 @@ public class GzipUnpackerTests
         var wrongLength = (byte[])whole.Clone();
         wrongLength[^1] = 127;      // The block now claims to contain about 2 GB.
 
-        // From an incomplete block, the part that exists is unpacked. All other damaged blocks cause an exception.
+        // From an incomplete block, the part that exists is unpacked. A wrong checksum causes an exception.
         Assert.InRange(unpacker.Unpack(whole.AsSpan(0, whole.Length / 2), ref buffer), 1, content.Length - 1);
         AssertNextBlockIsUnpacked();
         Assert.Throws<InvalidDataException>(() => unpacker.Unpack(wrongChecksum, ref buffer));
         AssertNextBlockIsUnpacked();
 
-        // These are no gzip blocks: bytes that were never packed, the first three bytes of a block, and an empty block without its last
-        // byte.
+        // Bytes that cannot be a gzip block cause an exception, too. The first ones do not begin like such a block. The others are shorter
+        // than the shortest one, which has no content.
         Assert.Throws<InvalidDataException>(() => unpacker.Unpack(content, ref buffer));
         Assert.Throws<InvalidDataException>(() => unpacker.Unpack(whole.AsSpan(0, 3), ref buffer));
         AssertNextBlockIsUnpacked();

@@ -62,11 +62,13 @@ public sealed class DebugPanelTests : RunTest
         // The first error is shown until it is closed, and was repeated once. The game is paused meanwhile. Exceptions do not pop up here.
         var trace = withTrace ? "\ntrace" : "";
         Assert.Equal(("(1)[Error] : first" + trace, 0f), (panel.PopupText, Clock.Scale));
-        // The error is shown in the middle of the screen. A tap on it closes it.
-        Tap(0.5f * Screen.Width, 0.48f * Screen.Height);
+        TapOnError();
         Assert.Equal("[Error] : second" + trace, panel.PopupText);
-        Tap(0.5f * Screen.Width, 0.48f * Screen.Height);
+        TapOnError();
         Assert.Equal((null, 1f), (panel.PopupText, Clock.Scale));
+
+        // The error is shown a little above the middle of the screen. A tap on it closes it.
+        static void TapOnError() => Tap(0.5f * Screen.Width, 0.48f * Screen.Height);
     }
 
     [Fact]
@@ -79,10 +81,11 @@ public sealed class DebugPanelTests : RunTest
         Assert.Equal($"{window.LogList[0].ts}--> entry 11", window.LogList[0].log);
         Assert.EndsWith("entry 6", window.LogList[^1].log);
 
-        // A click on an entry opens its details. The first click on the close button returns to the list, and the second one closes the
-        // window.
+        // Hide the console of the other tests, which is in the same part of the screen as the window.
         panel.Enabled = false;
         window.ShowLogView();
+        // A click on an entry opens its details. The first click on the close button returns to the list, and the second one closes the
+        // window.
         var left = window.area.X * Screen.Width + 5f;
         var right = window.area.Right * Screen.Width - 5f;
         var top = window.area.Y * Screen.Height + 5f;

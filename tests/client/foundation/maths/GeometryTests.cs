@@ -131,7 +131,7 @@ public class GeometryTests
         Assert.True(MathUtils.Ray2Segment2D(Vector2.Zero, new(1, 1), a, b));
         Assert.False(MathUtils.Ray2Segment2D(Vector2.Zero, new(1, 1.01f), a, b));
         Assert.False(MathUtils.Ray2Segment2D(Vector2.Zero, new(-1, -0.5f), a, b));
-        // This ray starts on the segment.
+        // A ray that starts on the segment does not hit it.
         Assert.False(MathUtils.Ray2Segment2D(new(2, 1), new(1, 0), a, b));
     }
 

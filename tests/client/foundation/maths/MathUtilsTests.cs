@@ -28,13 +28,14 @@ public class MathUtilsTests
         Assert.Equal((5381u, 5381u * 33 + 'a'), (MathUtils.HashDJB(""), MathUtils.HashDJB("a")));
         Assert.Equal(((uint)'a', 'a' * 13131u + 'b'), (MathUtils.HashBKDR("a"), MathUtils.HashBKDR("ab")));
 
-        // HashCombine starts with 0, and mixes in one number after the other.
+        // HashCombine mixes the second number into the hash of the first one.
+        const int First = 3, Second = -4;
         const long GoldenRatio = 0x9E3779B9;
-        var first = 3 + GoldenRatio;
-        var both = first ^ ((first << 6) - 4 + (first >> 2) + GoldenRatio);
-        Assert.Equal(both, MathUtils.HashCombine(3, -4));
+        const long HashOfFirst = First + GoldenRatio;
+        const long HashOfBoth = HashOfFirst ^ (Second + GoldenRatio + (HashOfFirst << 6) + (HashOfFirst >> 2));
+        Assert.Equal(HashOfBoth, MathUtils.HashCombine(First, Second));
         // HashCombineSimple gives the same result as starting with 17, and multiplying by 31 before each number is added.
-        Assert.Equal((17 * 31 + 3) * 31 - 4, MathUtils.HashCombineSimple(3, -4));
+        Assert.Equal((17 * 31 + First) * 31 + Second, MathUtils.HashCombineSimple(First, Second));
         // The first number is shifted to the upper 16 bits. Its highest bit becomes the sign.
         Assert.Equal(int.MinValue + 1L, MathUtils.HashCombineBit(0x8000, 1));
 

@@ -8,6 +8,7 @@ public class SplineTests
 
     static List<Vector2> Spline(float minDist, float smooth, bool loop, List<Vector2> points)
     {
+        // The function has to remove this point from the list before it adds the curve.
         List<Vector2> spline = [new(9, 9)];
         MathUtils.HermiteSpline(points, minDist, smooth, loop, spline);
         return spline;
@@ -20,15 +21,16 @@ public class SplineTests
     [Fact]
     public void A_straight_curve_keeps_only_a_few_of_its_samples()
     {
-        // The curve has four parts with a length of 10. A sample is left out if the curve is straight there.
+        // The curve has four parts with a length of 10. Straight parts need no samples between their ends, so the two parts in the middle
+        // have none. The first and the last part keep a few.
         var spline = Spline(minDist: 1f, loop: false, new(0, 0), new(10, 0), new(20, 0), new(30, 0), new(40, 0));
         Assert.Equal(5, spline.Count);
 
-        // The first two samples are always kept, because they set the first direction. So is the last sample of the first part.
+        // The first part always keeps its first two samples, which set the direction of the curve, and its last one.
         Assert.Equal(new(0, 0), spline[0]);
         Assert.InRange(spline[2].X, 8f, 10f);
 
-        // The two parts in the middle have no samples. The last part keeps its last sample, and then comes the end of the curve.
+        // The last part does not count as straight, because no part follows it. It keeps its last sample. Then comes the end of the curve.
         Assert.InRange(spline[3].X, 38f, 40f);
         Assert.Equal(new(40, 0), spline[4]);
     }
@@ -58,16 +60,16 @@ public class SplineTests
 
         // With two samples, the curve has a point in the middle.
         Assert.Equal([new(0, 0), new(2, 0), new(4, 0)], MathUtils.HermiteSplineProjected(points, [Vector2.UnitX, Vector2.UnitX], 2));
-        // A direction at a right angle to the line counts as a slope of 4. In the middle, the distance from the line is an eighth of the
-        // slope times the length: 4 * 4 / 8 = 2.
+        // At a right angle to the line, the slope would be infinite, so the function uses a fixed slope of 4. In the middle, the distance
+        // from the line is slope * length / 8. The length is 4, too, so this is 4 * 4 / 8 = 2.
         Assert.Equal([new(0, 0), new(2, 2), new(4, 0)], MathUtils.HermiteSplineProjected(points, [Vector2.UnitY, Vector2.UnitX], 2));
         Assert.Equal([new(0, 0), new(2, -2), new(4, 0)], MathUtils.HermiteSplineProjected(points, [-Vector2.UnitY, Vector2.UnitX], 2));
         Assert.Equal([new(0, 0), new(2, -2), new(4, 0)], MathUtils.HermiteSplineProjected(points, [Vector2.UnitX, Vector2.UnitY], 2));
         // Without samples, only the end is left.
         Assert.Equal([new(4, 0)], MathUtils.HermiteSplineProjected(points, [Vector2.UnitY, Vector2.UnitX], segment: 0));
 
-        // The second part is straight, so it has no samples. Only the first part always has them. The curve consists of its three samples
-        // and the end.
+        // The second part, from (4, 0) to (8, 0), is straight, so it is left out together with its start. The curve consists of the three
+        // samples of the first part and the end.
         points.Add(new(8, 0));
         Assert.Equal(3 + 1, MathUtils.HermiteSplineProjected(points, [Vector2.UnitY, Vector2.UnitX, Vector2.UnitX], segment: 3)!.Count);
     }

@@ -60,7 +60,8 @@ public sealed class PerformanceTrackerTests : RunTest, PerformanceTracker.IRepor
         tracker.StopTracker("MAIN");
         // The long frame takes six times the target frame time. Bin 16 goes from four to eight times.
         Assert.Equal((10, 1, 200f), (results!.totalFrames, results.deltaTimeHists[16], MathF.Round(results.deltaTimeMax)));
-        // The ten other frames are equal, so the mean is their time, without any deviation.
+        // Frames of at least four times the target frame time are left out of the mean. The ten other frames all take 33.3 milliseconds, so
+        // this is the mean, and there is no deviation from it.
         Assert.Equal(33.3f, results.deltaTimeMean, 1);
         Assert.Equal(0f, results.deltaTimeStdVar, 3);
         // The length of the period includes the long frame.
@@ -85,8 +86,8 @@ public sealed class PerformanceTrackerTests : RunTest, PerformanceTracker.IRepor
         Start(new Probe(samples => results = samples));
         Run(1, 0.1f);
         tracker.StopTracker("MAIN");
-        // A pause of 20 milliseconds is subtracted from the period of 100 milliseconds. It may follow the end of the period, because
-        // totalTime is calculated only when the test reads it.
+        // Pause for 20 milliseconds, which are subtracted from the period of 100 milliseconds. A pause counts for the latest period until
+        // the next one starts, even if this period has already been stopped.
         MethodCalls.Notify(tracker.Object, "OnAppPause", true);
         Thread.Sleep(20);
         MethodCalls.Notify(tracker.Object, "OnAppPause", false);
@@ -103,18 +104,19 @@ public sealed class PerformanceTrackerTests : RunTest, PerformanceTracker.IRepor
     public void Reports_name_an_activity_until_it_has_ended()
     {
         Start();
-        // The number after each name tells how often the activity has started until its first report.
+        // Reports contain the name of each activity and the number of its starts. "spawn" ends automatically in the next frame, but the
+        // first report after an end still names the activity.
         for (var i = 0; i < 3; i++) tracker.AddTag("window", autoRemoveOnNextFrame: false);
         tracker.AddTag("spawn", autoRemoveOnNextFrame: true);
         Run(3, 0.03f);
         AssertReportedTags("window3 spawn1");
 
-        // The spawning has ended automatically, so it is not named again. The window is opened a fourth time, but as long as an activity
-        // runs, all reports repeat the number of the first one.
+        // Later reports do not name "spawn" any more. The window is opened a fourth time, but until it is closed, each report repeats the
+        // number 3 from the first report.
         tracker.AddTag("window", autoRemoveOnNextFrame: false);
         AssertReportedTags("window3");
 
-        // The first report after the end still names the activity. Later ones do not.
+        // The first report after the end still names the window. Later ones do not.
         tracker.RemoveTag("window");
         AssertReportedTags("window3");
         AssertReportedTags("");

@@ -54,7 +54,8 @@ public class ResourcePoolTests : RunTest
         pool.Destroy(ref resources[20]);
         GameLoop.Step();
         Assert.Equal((3, 47, false), (pool.Destroyed, pool.m_resourcesCount, destroyed.IsAlive()));
-        // Three resources were destroyed so far, and eight are unused.
+        // Three resources were destroyed so far. DestroyAll destroys the eight unused ones. The others are still in use, but no longer
+        // counted.
         pool.DestroyAll();
         Assert.Equal((3 + 8, 0), (pool.Destroyed, pool.m_resourcesCount));
     }

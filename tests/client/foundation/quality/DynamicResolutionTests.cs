@@ -81,7 +81,7 @@ public sealed class DynamicResolutionTests : DrawingTest
     [Fact]
     public void The_camera_of_the_world_draws_into_the_texture()
     {
-        // The world passes the main camera to the controller.
+        // Remove the camera from the controller. When the world is created, it passes the main camera to the controller again.
         DynamicResolutionCtrl.Instance.SetRenderCamera(null);
         camera.IsMain = true;
         _ = new GameObject("world", typeof(World2D));

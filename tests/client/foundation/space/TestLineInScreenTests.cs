@@ -4,7 +4,11 @@ namespace Trelm.Tests.Foundation;
 
 public class TestLineInScreenTests : RunTest
 {
-    /// <summary>The free part goes from 0.05 to 0.95 on the x axis, and from 0.25 to 0.9 on the y axis.</summary>
+    /// <summary>
+    /// The free part of the screen is not covered by panels. It goes from 0.05 to 0.95 on the x axis, and from 0.25 to 0.9 on the y axis.
+    /// The expected number tells where the line enters this part, from 0 (the start of the line) to 1 (its end). It is also 1 if this never
+    /// happens.
+    /// </summary>
     [Theory]
     [InlineData(0.5f, 0.5f, 0f, 0f, 0f)]            // The line starts in the free part.
     [InlineData(0.5f, 0f, 0.5f, 0.5f, 0.5f)]        // The line leads upwards from 0 to 0.5, and enters at 0.25.
@@ -19,12 +23,13 @@ public class TestLineInScreenTests : RunTest
     [Fact]
     public void A_point_behind_the_camera_counts_as_just_in_front_of_it()
     {
-        // The result tells how far along a line the free part of the screen begins, from 0 to 1. The camera is at the origin. The first
-        // line starts in the middle of the screen, which is free, and ends behind the camera.
+        // Both functions return where a line enters the free part of the screen, which is not covered by panels. This goes from 0 (the
+        // start of the line) to 1 (its end). The camera is at the origin.
+        // The first line starts in the middle of the screen, which is free, and ends behind the camera.
         var camera = new GameObject("camera").Add<Camera>();
         Assert.Equal(0f, TestLineInScreen.GetLineScreenColliderPercent(camera, new(0, 0, 10), new Vector3(0, 9, -5)));
-        // The second line starts behind the camera and ends in the middle of the screen. Its start is moved to just in front of the camera.
-        // There, it is so far below the screen that almost the whole line is outside.
+        // The second line starts behind the camera and ends in the middle of the screen. Its start is moved to just in front of the camera,
+        // which is very far below the screen. So the line reaches the free part only shortly before its end.
         Assert.InRange(Shell.LuaAssistantCommonUtil.GetLineInScreenPercent(camera, new(0, -5, -5), new Vector3(0, 0, 10)), 0.99f, 0.9999f);
     }
 }
