@@ -10,7 +10,7 @@ static class BundlePlan
     public const string SceneEnding = ".zorab";
     const string FolderEnding = "_assetbundle", ScriptEnding = ".zorab3d";
 
-    /// <summary>The bundle of the scene that stays open while the game runs.</summary>
+    /// <summary>The bundle that contains the scene "BattleMap". This scene stays open while the game runs.</summary>
     public static readonly string GameScene = GameConst.GameScenesRelativeRootDir.ToLowerInvariant() + "battlemap" + FolderEnding;
 
     /// <summary>Folder of the files that are installed without a bundle.</summary>

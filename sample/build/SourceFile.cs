@@ -25,7 +25,7 @@ sealed record SourceFile(string Path, string Origin, string Stamp, Func<byte[]> 
 
     public string Folder => Path[..Path.LastIndexOf('/')];
 
-    /// <summary>The name of the source file without extension, in upper and lower case.</summary>
+    /// <summary>The name of the source file without extension. Unlike <see cref="Path"/>, it keeps its capital letters.</summary>
     public string Name => System.IO.Path.GetFileNameWithoutExtension(Origin);
 
     /// <summary>The entry of the asset in the index of its bundle.</summary>
@@ -50,8 +50,8 @@ sealed record SourceFile(string Path, string Origin, string Stamp, Func<byte[]> 
             StandsAlone: false);
 
     /// <summary>
-    /// Opens the content of a source that is written as JSON. It needs no entry in the index of a bundle, because it is only used for this
-    /// build.
+    /// Opens the text of a source as JSON. The entry that describes an asset in its bundle is empty here, because the text itself is not
+    /// stored in a bundle.
     /// </summary>
     public static AssetFile OpenJson(byte[] text) => new(new AssetEntry("", ""), text);
 

@@ -58,6 +58,6 @@ static class SourceTree
         return !isHidden && !isBackup && !file.EndsWith(SourceFile.OptionsEnding, StringComparison.Ordinal);
     }
 
-    /// <summary>Returns the path of a file from a folder on, as the path of an asset is written.</summary>
+    /// <summary>Returns the path of a file relative to a folder. It has forward slashes and small letters, like all asset paths.</summary>
     static string Relative(string folder, string file) => Path.GetRelativePath(folder, file).Replace('\\', '/').ToLowerInvariant();
 }

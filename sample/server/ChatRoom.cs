@@ -83,7 +83,9 @@ sealed class ChatRoom
         Task message;
         lock (guard)
         {
-            if (from < 0 || from > messages.Count) return ListFrom(messages.Count);
+            // After a restart, the server has fewer messages than a client has seen. Tell the client at which index to continue.
+            var isAfterRestart = from > messages.Count;
+            if (from < 0 || isAfterRestart) return ListFrom(messages.Count);
             if (from < messages.Count) return ListFrom(from);
             message = nextMessage.Task;
         }

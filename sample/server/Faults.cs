@@ -1,8 +1,8 @@
 namespace Trelm.Sample.Server;
 
 /// <summary>
-/// The requests that the server makes fail: for each path the kind of fault and the number of requests. Can be changed while the server
-/// runs.
+/// The faults with which the server answers requests, to test how the client reacts. For each path, there is the kind of fault and the
+/// number of requests that get it. Can be changed while the server runs.
 /// </summary>
 public sealed class Faults
 {

@@ -32,7 +32,7 @@ public sealed class ServedContent(string folder, string channel = "Backdoor")
         AndroidObbMd5 = ZipHelper.GetMD5HashFromFile([]),
     };
 
-    /// <summary>Packs a folder as the patch that updates the version to its <see cref="AppVersion.Revision"/>.</summary>
+    /// <summary>Packs a folder as the patch that leads to this version from the revision before it.</summary>
     public PatchInfo AddPatch(AppVersion version, string source)
     {
         var item = ItemOf(version);

@@ -4,7 +4,8 @@ namespace Trelm.Sample.Tour;
 sealed record TourOptions
 {
     /// <summary>
-    /// True to run the steps of the scenes and check them. Otherwise the chosen scene is only opened, or the game if none is.
+    /// True to run the steps of the scenes and check them. Otherwise, the program only opens the chosen scene. If no scene is chosen, it
+    /// opens the game.
     /// </summary>
     public bool Tour { get; private init; }
 
@@ -17,7 +18,7 @@ sealed record TourOptions
     /// <summary>Name of the chosen scene, or null for none.</summary>
     public string? Scene { get; private init; }
 
-    /// <summary>The options for the game.</summary>
+    /// <summary>All other words of the command line. They are passed on to the game.</summary>
     public string[] Game { get; private init; } = [];
 
     /// <summary>Reads the command line.</summary>

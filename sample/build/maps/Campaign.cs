@@ -54,14 +54,12 @@ static class Campaign
         return model;
     }
 
-    /// <summary>
-    /// Makes a dashed line between the centres of two regions, with free space at both ends. Its material has the same shader as the
-    /// regions.
-    /// </summary>
+    /// <summary>Makes a dashed line between the centres of two regions, with free space at both ends.</summary>
     public static Faces Way(Vector2[] ends)
     {
         const float dash = 5f, gap = 3.4f, halfWidth = 0.8f;
-        // Where red is between 0.93 and 1, the shader draws the solid line along the border of a region.
+        // The dashes are drawn with the shader of the regions, which uses red as the nearness to the border. From 0.93 to 1, it draws the
+        // line along the border, so the dashes look like this line.
         var color = new Color(0.965f, 0f, 0f);
         var model = new Faces();
         var length = (ends[1] - ends[0]).Length();

@@ -132,7 +132,7 @@ sealed class Continent
     {
         // Width and height of the picture in pixels.
         const int side = 256;
-        // Greatest width of the clouds along the edges of the map, and width over which they fade out. Both are in the units of the plan.
+        // Greatest width of the clouds along the edges of the map, and width over which they fade out. A node is 5 units wide.
         const float greatestWidth = 28f, fadeWidth = 32f;
         Vector2 low = land.Grid.MapOrigin, size = land.Grid.MapSize;
         using var picture = new SKBitmap(new SKImageInfo(side, side, SKColorType.Rgba8888, SKAlphaType.Opaque));
@@ -186,6 +186,7 @@ sealed class Continent
                 foreach (var to in FindNearest(from, level, reach).Take(count))
                     // Put the lower index first, so that two cities that choose each other get only one line.
                     pairs.TryAdd((Math.Min(from, to), Math.Max(from, to)), layer);
+        // DrawLine returns null for cities that no path connects. OfType leaves these out.
         return [.. pairs.AsParallel().AsOrdered().Select(pair => DrawLine(pair.Key.From, pair.Key.To, pair.Value)).OfType<CityLine>()];
     }
 
@@ -209,8 +210,8 @@ sealed class Continent
         if (FindWay(land.Villages[from].Node, land.Villages[to].Node) is not { } way) return null;
         var line = new CityLine { startIdx = from, endIdx = to, layer = layer };
         // The line ends exactly at the city, so leave out a node just before it, which would bend the end of the line.
-        for (var i = 0; i < way.Count - every / 2 - 1; i += every) line.AddPoint(land.Grid.GetNodePosition(way[i]) * Scale, Line.End);
-        line.AddPoint(land.Villages[to].Place * Scale, Line.End);
+        for (var i = 0; i < way.Count - every / 2 - 1; i += every) line.AddPoint(land.Grid.GetNodePosition(way[i]) * Scale, Line.AtEnd);
+        line.AddPoint(land.Villages[to].Place * Scale, Line.AtEnd);
         return line;
     }
 

@@ -8,14 +8,16 @@ sealed class Faces
     /// <summary>The faces, by their colour.</summary>
     readonly Dictionary<Color, Shape> surfaces = [];
 
-    /// <summary>The shapes that have their own colours.</summary>
+    /// <summary>The shapes that have a colour for each of their points.</summary>
     readonly List<Shape> painted = [];
 
     /// <summary>Returns the model as a binary glTF file.</summary>
     public byte[] ToGlb()
     {
-        var model = new ModelWriter(skinned: false, new HashSet<string>());
+        // The model has no bones, so no part of it is moved.
+        var model = new ModelWriter(skinned: false, moved: new HashSet<string>());
         foreach (var (color, shape) in surfaces) AddPart(shape, color);
+        // These shapes have a colour for each point, so the colour of the part is not used.
         foreach (var shape in painted) AddPart(shape, color: default);
         return model.Write();
 
@@ -23,7 +25,7 @@ sealed class Faces
             model.AddPart(name: "", parent: -1, position: default, Quaternion.Identity, shape, color, ModelText.UsualMesh);
     }
 
-    /// <summary>Adds a shape that has its own colours.</summary>
+    /// <summary>Adds a shape that has a colour for each of its points.</summary>
     public void Add(Shape shape) => painted.Add(shape);
 
     /// <summary>Adds a flat face with any number of corners, which form a convex shape.</summary>
@@ -73,7 +75,8 @@ sealed class Faces
     }
 
     /// <summary>
-    /// Adds a tube with a lid. Without a colour of its own, the lid has the colour of the tube. Parameters as for <see cref="Tube"/>.
+    /// Adds a tube or a cone like <see cref="Tube"/>, but always closes the top of a tube. If no colour is given for this lid, it has the
+    /// colour of the sides.
     /// </summary>
     public void Block(Vector3 foot, float radius, float top, float height, int sides, Color color, float turn = 0f, Color? lid = null) =>
         Tube(foot, radius, top, height, sides, color, turn, top > 0f ? lid ?? color : null);

@@ -115,9 +115,8 @@ sealed class Island
         // negative outside. Smaller noise then adds bays and headlands.
         var body = 1f - ((at + warp * 620f) * size / plan.radius).Length();
         var coast = (body + (Noise.At(at, scale: 0.012f, seed: 5, octaves: 3) - 0.5f) * 0.16f) * size;
-        // Leave at least 60 units of water along the edges of the map. A factor of 0.001 would convert the distance from this water to
-        // thousands of units. Twice this factor lets it grow faster than the distance from the coast, so that it only matters near the
-        // edges.
+        // Leave at least 60 units of water along the edges of the map. Convert the distance from this water to thousands of units, and
+        // double it, which gives the factor 0.002. Because it is doubled, it is the smaller distance only near the edges.
         var edges = Vector2.Min(place - Grid.MapOrigin, Grid.MapOrigin + Grid.MapSize - place);
         return MathF.Min(coast, (MathF.Min(edges.X, edges.Y) - 60f) * 0.002f);
     }
@@ -153,7 +152,8 @@ sealed class Island
             var inside = (MathF.Abs(disc.Z) - (at - new Vector2(disc.X, disc.Y)).Length()) * 0.001f;
             land = disc.Z > 0f ? MathF.Max(land, inside) : MathF.Min(land, -inside);
         }
-        // Add bays and headlands with smaller noise, which has a fifth of the effect. In thousands of world units, this is 0.0002.
+        // Add bays and headlands with smaller noise. Its effect is 0.2 times that of the noise above. The factor 0.001 converts it to
+        // thousands of units, so both factors together are 0.0002.
         return land + (Noise.At(place, scale: 21f / Grid.MapSize.X, seed: 5, octaves: 3) - 0.5f) * stray * 0.0002f;
     }
 
@@ -189,7 +189,8 @@ sealed class Island
         const float coveredRadius = 9.5f;
         // Least distances of a mountain with the scale 1 from rivers, and from paths and single decorations.
         const float riverDistance = 12f, pathDistance = 10f;
-        // Least distance between two mountains, for each unit of their scales. It is less than the covered radius, so they can overlap.
+        // Least distance between two mountains. It is multiplied by the sum of their scales. It is less than the covered radius, so that
+        // mountains can overlap.
         const float mountainDistance = 6.2f;
         var random = new Random((int)plan.seed);
         foreach (var ridge in plan.ridges)

@@ -126,7 +126,7 @@ sealed class IslandMap
     {
         var line = new MapLines();
         // The client expects lines in units of a node's outer radius, which is the inner radius divided by half the square root of 3.
-        foreach (var point in drawn) line.AddPoint(point * Hexagon.Sqrt3h / Island.InnerRadius, Line.End);
+        foreach (var point in drawn) line.AddPoint(point * Hexagon.Sqrt3h / Island.InnerRadius, Line.AtEnd);
         return Line.ToJson(line);
     }
 
@@ -264,7 +264,8 @@ sealed class IslandMap
         // random up to 80% more.
         const float radius = 9f;
         CirclePackingCells packing = new(CirclePackingCells.RandomMethod.Normal);
-        // The cells must be at least as wide as the largest circle, whose diameter is 3.6 times this radius.
+        // The cells must be at least as wide as the largest circle. Its radius is 1.8 times the least radius, so its diameter is 3.6 times
+        // the least radius.
         packing.InitCell(land.Grid.MapOrigin, land.Grid.MapSize, radius, tile: 4f * radius);
         // With this density, the circles cover about half of the map.
         packing.GenerateRandom(gapRange: new(0f, 0.8f), density: 0.5f, (int)land.plan.seed);
@@ -278,15 +279,15 @@ sealed class IslandMap
     /// <summary>Makes a node without decorations.</summary>
     /// <param name="land">The land.</param>
     /// <param name="node">Index of the node.</param>
-    /// <param name="coast">The same node on the map with the coastline.</param>
-    static MapNodeEditor Ground(Island land, int node, in MapNodeEditor coast)
+    /// <param name="coastNode">The same node on the map from <see cref="FindCoast"/>, which only contains the coastline.</param>
+    static MapNodeEditor Ground(Island land, int node, in MapNodeEditor coastNode)
     {
         var ground = new MapNodeEditor { isOcean = !land.Land[node], isObstructed = land.High[node] || land.River[node] };
         ground.terrainType = land.High[node] ? TerrainType.Mountain : land.Wood[node] ? TerrainType.Forest : TerrainType.None;
         // The generator and the game use different names: what the generator calls "near ocean" (the beach) is "coastline" in the game, and
         // what the generator calls "coastline" (the water before the beach) is "shallow".
-        ground.isCoastline = coast.isNearOcean;
-        ground.isShallow = coast.isCoastline;
+        ground.isCoastline = coastNode.isNearOcean;
+        ground.isShallow = coastNode.isCoastline;
         return ground;
     }
 

@@ -15,7 +15,7 @@ static class IslandMarks
     /// <summary>Number of levels of prosperity, which begin with 0.</summary>
     public const int Levels = 6;
 
-    /// <summary>Villages within this distance of the player's city are in the war zone.</summary>
+    /// <summary>Villages within this distance of the player's city, in world units, are in the war zone.</summary>
     const float WarZone = 170f;
 
     /// <summary>Adds the groups of villages, the buildings and boxes in the fog, the railway and the highway to the map's data.</summary>
@@ -89,7 +89,8 @@ static class IslandMarks
             // Every ninth village gets a building, and every fourth of the others a box.
             var list = area.idx % 9 == 4 ? areas.fogBuildings : area.idx % 4 == 1 ? areas.fogBoxes : null;
             if (list is null) continue;
-            // Take the last open node within this distance of the village. If there is none, the village gets nothing.
+            // Use an open node within this distance of the village. NodesAround returns the nodes by rows, so this is the one with the
+            // greatest z. Without an open node, the village gets nothing.
             const float reach = 24f;
             var node = island.NodesAround(island.Villages[area.idx].Node, reach).LastOrDefault(IsOpen, -1);
             if (node < 0) continue;

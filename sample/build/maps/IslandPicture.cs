@@ -132,8 +132,8 @@ sealed class IslandPicture
         {
             var at = x + y * width;
             var place = PlaceOf(x, y);
-            // The distance from the coast is only rough. On the usual island, its unit is 1250 world units long in x and 690 in z, so use a
-            // factor between them.
+            // Convert the rough distance from the coast to world units. On the usual island, a distance of 1 stands for 1250 world units in
+            // the direction of x, but for 690 in the direction of z. The factor 900 is between them.
             toWater[at] = MathF.Min(toWater[at], island.Coast(place) * 900f);
             // Leave the ground flat if it is more than 3 units out in the water.
             if (toWater[at] < -3f) continue;
@@ -270,7 +270,8 @@ sealed class IslandPicture
             }
         }
 
-        // Offers a texel the nearest pieces of some of its neighbours.
+        // Checks whether the piece of the shoreline that is nearest to a neighbour is also the nearest one to this texel. Does this for
+        // each of the given steps, which lead to neighbours.
         void Take(int x, int y, params ReadOnlySpan<(int X, int Y)> steps)
         {
             foreach (var (dx, dy) in steps)

@@ -40,7 +40,9 @@ sealed class IslandPlan
     /// </summary>
     public Vector3[] land = [];
 
-    /// <summary>How irregular the coast is if the land consists of discs, as a share of the map's width.</summary>
+    /// <summary>
+    /// How irregular the coast is, as a share of the map's width. This is only used if the map has discs of <see cref="land"/>.
+    /// </summary>
     public float straying = 0.31f;
 
     /// <summary>Factor that makes the woods smaller and more numerous: 2 halves their size.</summary>
@@ -55,10 +57,10 @@ sealed class IslandPlan
     /// </summary>
     public Vector3[] cities = [];
 
-    /// <summary>The two ends of the railway, which follows the roads. Empty if there is none.</summary>
+    /// <summary>Two places. The roads that connect them become a railway. Empty for a map without a railway.</summary>
     public Vector2[] railway = [];
 
-    /// <summary>The two ends of the highway, which follows the roads. Empty if there is none.</summary>
+    /// <summary>Two places. The roads that connect them become a highway. Empty for a map without a highway.</summary>
     public Vector2[] highway = [];
 
     /// <summary>Lines of trenches. The client shows them only during a war.</summary>

@@ -62,8 +62,9 @@ sealed class IslandRoads
         SeparateMountains();
         DivideLand();
         ConnectAreas();
+        // This turns some of the roads into a railway and a highway. Only the other roads become part of the long lines.
         IslandMarks.Add(island, Areas);
-        DrawLongLines();
+        JoinRoadsToLongLines();
     }
 
     /// <summary>
@@ -178,7 +179,8 @@ sealed class IslandRoads
         foreach (var withRoad in (bool[])[false, true])
             for (var i = 0; i < ordered.Length; i++)
             {
-                if (ways[i] is not null != withRoad) continue;
+                var hasRoad = ways[i] is not null;
+                if (hasRoad != withRoad) continue;
                 var (from, to) = ordered[i];
                 Areas.areas[from].neighbours!.Add((ushort)to);
                 Areas.areas[to].neighbours!.Add((ushort)from);
@@ -186,7 +188,7 @@ sealed class IslandRoads
             }
     }
 
-    /// <summary>Returns the steps of the road between two areas, or null if there should be none.</summary>
+    /// <summary>Returns the direction of each step of the road between two areas, or null if there should be no road.</summary>
     List<int>? FindRoad((int From, int To) pair)
     {
         var needsRoad = IsVillage(pair.From) && IsVillage(pair.To) && NeedsOwnRoad(pair);
@@ -250,7 +252,7 @@ sealed class IslandRoads
                 if (next < 0 || !island.Land[next] || island.High[next]) continue;
                 var isDiagonal = dir % 2 != 0;
                 if (isDiagonal && (island.River[next] || !IsDryBetween(node, dir))) continue;
-                // The node behind two neighbours is the square root of 3 times as far away as they are.
+                // Odd directions lead between two neighbours. Such a step is the square root of 3 times as long as a step to a neighbour.
                 var length = isDiagonal ? 1.7320508f : 1f;
                 var groundCost = length * (island.Wood[next] ? 1.5f : 1f);
                 var bridgeCost = island.River[next] ? 4f : 0f;
@@ -320,8 +322,9 @@ sealed class IslandRoads
             else if (riverNodes.Count > 0)
             {
                 // The road has crossed a river, so put a bridge in the middle of the river's nodes. If there is an even number of nodes,
-                // the middle is between two of them. Bridges lead only to neighbours, which have the even directions. So half of the
-                // direction is the side of the node.
+                // the middle is between two of them.
+                // The 12 directions are numbered from 0 to 11, and the 6 sides of a node from 0 to 5. Roads cross rivers only in the even
+                // directions, which lead through a side, so dividing by 2 gives the number of the side.
                 Bridges.Add((riverNodes[riverNodes.Count / 2], dir / 2, riverNodes.Count % 2 == 0));
                 riverNodes.Clear();
             }
@@ -333,12 +336,12 @@ sealed class IslandRoads
     /// Joins the roads to a few long lines, which the map shows when the camera is high above it. At each village, a line continues on the
     /// road that is closest to its direction.
     /// </summary>
-    void DrawLongLines()
+    void JoinRoadsToLongLines()
     {
         // A line ends where it would have to turn by a greater angle than the one with this cosine.
         const float sharpTurn = 0.35f;
-        // Each point of a railway or highway has the number of a marked village. The points of these lines have none.
-        const int noPlace = -1;
+        // Each point of a line has the number of a marked village. Only railways and highways have such villages.
+        const int noVillage = -1;
         var roads = Areas.areas.ConvertAll(_ => new List<AreaPath>());
         foreach (var path in Areas.areaPaths.Values.Where(static path => path.pathType == 0))
         {
@@ -361,8 +364,8 @@ sealed class IslandRoads
                     // Add every second point, which is enough for a smooth line. The line has the first point already if it comes from
                     // another road.
                     var start = line.position.Count == 0 ? 0 : 2;
-                    for (var i = start; i < points.Length - 1; i += 2) line.AddPoint(points[i] / grid.OuterRadius, noPlace);
-                    line.AddPoint(points[^1] / grid.OuterRadius, noPlace);
+                    for (var i = start; i < points.Length - 1; i += 2) line.AddPoint(points[i] / grid.OuterRadius, noVillage);
+                    line.AddPoint(points[^1] / grid.OuterRadius, noVillage);
                     roads[path.startAreaId].Remove(path);
                     roads[path.endAreaId].Remove(path);
                     village = path.startAreaId == village ? path.endAreaId : path.startAreaId;
@@ -390,7 +393,8 @@ sealed class IslandRoads
     static int Turn(int from, int to) => Math.Min((to - from + Directions) % Directions, (from - to + Directions) % Directions);
 
     /// <summary>
-    /// Returns true when both neighbours between which an odd direction leads are on the map, and have no water or mountains.
+    /// Returns true when a road can leave the node in an odd direction. It would then lead between two neighbours of the node, so both must
+    /// be land without a river or mountains.
     /// </summary>
     bool IsDryBetween(int node, int dir)
     {

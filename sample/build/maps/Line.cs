@@ -8,7 +8,7 @@ namespace Trelm.Sample.Build;
 static class Line
 {
     /// <summary>The index with which <see cref="MapLines.AddPoint"/> adds a point to the end of a line.</summary>
-    public const int End = -1;
+    public const int AtEnd = -1;
 
     /// <summary>Smooths a line by cutting off its corners. Each round doubles the number of points.</summary>
     public static Vector2[] Smooth(Vector2[] points, int times)

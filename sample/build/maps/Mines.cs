@@ -2,7 +2,9 @@ using System.Numerics;
 
 namespace Trelm.Sample.Build;
 
-/// <summary>Models for the snowy valley with the mines. Only the pines have snow on them. On all others, the shader adds it.</summary>
+/// <summary>
+/// Models for the snowy valley with the mines. The shader draws snow on them. Only the model of the pines contains snow itself.
+/// </summary>
 static class Mines
 {
     static readonly Color rock = Scenery.Hex("#6F7780"), dark = Scenery.Hex("#555E68"), hole = Scenery.Hex("#12181C");
@@ -236,7 +238,8 @@ static class Mines
         {
             var size = i == 0 ? 0.8f + random.NextSingle() * 0.6f : 0.35f + random.NextSingle() * 0.3f;
             var foot = new Vector3((random.NextSingle() - 0.5f) * 3.4f, 0f, (random.NextSingle() - 0.5f) * 3.4f);
-            model.Block(foot, radius: size, top: size * 0.55f, height: size * 0.8f, sides: 5, i == 0 ? dark : rock, random.NextSingle());
+            var color = i == 0 ? dark : rock;
+            model.Block(foot, radius: size, top: size * 0.55f, height: size * 0.8f, sides: 5, color, turn: random.NextSingle());
         }
         return model;
     }

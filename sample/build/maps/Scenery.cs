@@ -44,7 +44,7 @@ static class Scenery
         if (Number("village", 0) is > 0 and var houses) return Village(random, houses);
         if (Number("tufts", 0) is > 0 and var tufts) return Tufts(random, tufts);
         if (rule.TryGetProperty("mountain", out var look)) return Mountain.Make(look.GetInt32(), size: Float("size", 1f));
-        if (rule.TryGetProperty("field", out var crop)) return Field(look: crop.GetInt32());
+        if (rule.TryGetProperty("field", out var crop)) return Field(crop.GetInt32());
         if (rule.TryGetProperty("bridge", out var turn)) return Bridge(turn.GetSingle(), back: Float("back", 0f));
         if (Number("plinth", 0) is > 0 and var plinthLevel) return Landmarks.Plinth(plinthLevel);
         if (Number("city", 0) is > 0 and var cityLevel) return Landmarks.City(cityLevel);
@@ -171,7 +171,8 @@ static class Scenery
         // Returns the angle at which one of the six roads leaves the village. Each leads to a neighbour of the node.
         static float AngleOf(int road) => 30f + 60f * road;
 
-        // Returns the distance from a place to a road. The nearest point of the road is the centre for places on the other side of it.
+        // Returns the distance from a place to a road. The road begins at the centre of the village. If a place lies behind the centre,
+        // seen from the road, this is the distance to the centre.
         static float DistanceToRoad(Vector3 place, int road)
         {
             var along = Around(AngleOf(road), 1f);
@@ -224,13 +225,14 @@ static class Scenery
     /// <summary>
     /// Makes a field that covers a whole node. It consists of strips, which continue on neighbouring fields with the same crop.
     /// </summary>
-    static Faces Field(int look)
+    /// <param name="crop">Number of the crop, from 0 to 2. It sets the two colours of the strips.</param>
+    static Faces Field(int crop)
     {
         const int strips = 8;
         // Distance from the centre of a node to its corners. The distance to its sides is 2.5.
         const float outer = 2.8867514f;
         var model = new Faces();
-        Color[] crops = look switch
+        Color[] colors = crop switch
         {
             0 => [Hex("#BFA75E"), Hex("#B09A54")],
             1 => [Hex("#8A9E50"), Hex("#7C9148")],
@@ -242,7 +244,7 @@ static class Scenery
         for (var i = 0; i < strips; i++)
         {
             float from = -outer + i * 2f * outer / strips, to = from + 2f * outer / strips;
-            model.Face(crops[i % 2], new(-Half(from), 0f, from), new(-Half(to), 0f, to), new(Half(to), 0f, to), new(Half(from), 0f, from));
+            model.Face(colors[i % 2], new(-Half(from), 0f, from), new(-Half(to), 0f, to), new(Half(to), 0f, to), new(Half(from), 0f, from));
         }
         return model;
     }

@@ -101,8 +101,8 @@ sealed class SoundText
         const float First = 0.006f, Last = 0.3f;
         // The wooden walls of the room absorb the frequencies above this one, in hertz.
         const float Absorbed = 2600f;
-        // The sound itself has the volume 1. All repetitions together would have this volume if Room was 1 and none of them became quieter.
-        const float TotalVolume = 3f;
+        // The repetitions become quieter, which reduces the volume of the whole echo to about a third. This factor makes up for it.
+        const float Boost = 3f;
 
         var dull = new float[mixed.Length];
         Filter wood = default;
@@ -112,7 +112,7 @@ sealed class SoundText
             var delay = First + (Last - First) * random.NextSingle();
             // Later repetitions are quieter. Half of them are inverted, so that they don't add up to a louder sound. Dividing by the root
             // of their number makes the volume of the whole echo independent of this number.
-            var volume = Room * MathF.Exp(-delay * 14f) * (random.Next(2) * 2 - 1) / MathF.Sqrt(Echoes) * TotalVolume;
+            var volume = Room * MathF.Exp(-delay * 14f) * (random.Next(2) * 2 - 1) / MathF.Sqrt(Echoes) * Boost;
             var start = (int)(delay * Rate);
             for (var i = 0; i < dull.Length; i++) Add(mixed, start + i, dull[i] * volume);
         }

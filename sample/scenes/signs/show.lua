@@ -60,7 +60,7 @@ local function appear(column, row)
     Armies.Appear(army)
     -- The player's own troops have two officers each. The first one is shown on the banner.
     if kind.side == Side.own then
-        -- The skill of the first officer is ready in 30 of 40 seconds.
+        -- The skill of the first officer needs 40 seconds to get ready again, and 30 of them are left.
         army.troop:UpdateOfficer(1, 'first', 0, COOLING, 0, 30000, 40000, 0, 'Officer_' .. row % 3 + 1)
         army.troop:UpdateOfficer(2, 'second', 0, 0, 0, 0, 0, 0, 'Officer_' .. (row + 1) % 3 + 1)
     end

@@ -16,7 +16,7 @@ local ARRIVAL_DISTANCE = 21
 
 -- The guild of the player and all allies.
 local FRIENDS_GUILD = 1
--- The row of GameData/Armies whose weapons defend buildings.
+-- Buildings defend themselves with the weapons of this row of GameData/Armies.
 local DEFENDING_ARMY = 2
 
 -- In the server's messages, kinds above this number are buildings.

@@ -12,7 +12,9 @@ sealed class CampaignStage : Component
     /// <summary>How fast the colour of a conqueror spreads over a region, in units per second.</summary>
     const float SpreadSpeed = 100f;
 
-    /// <summary>How thin the coloured edge of a region is: the higher, the thinner.</summary>
+    /// <summary>
+    /// Exponent of the function by which the colour of a region fades from its border to its middle. With a higher one, it fades sooner.
+    /// </summary>
     const float EdgeThinness = 3f;
 
     /// <summary>Index of the next line in <see cref="steps"/>.</summary>
@@ -23,7 +25,7 @@ sealed class CampaignStage : Component
 
     Color conquerorColor;
 
-    /// <summary>Distance that the colour has spread so far.</summary>
+    /// <summary>Distance from the point of entry within which the region already has the colour of its conqueror.</summary>
     float spreadRadius;
 
     /// <summary>The changes, one per line: a command of <see cref="Do"/>, the name of a region or unit, and the arguments.</summary>
@@ -78,6 +80,7 @@ sealed class CampaignStage : Component
                 // These two fields contain the point with opposite signs.
                 conquered.MatAnimFieldPosX = -Number(x);
                 conquered.MatAnimFieldPosZ = -Number(z);
+                // Farther away, the region still has the colour of land that belongs to nobody.
                 conquered.SetAreaMeshPropertyBlock(ParseColor("#D8D2BE"), EdgeThinness);
                 break;
             default: throw new FormatException($"'{line}' is not a step for a campaign. See {nameof(CampaignStage)}.{nameof(Do)}.");

@@ -15,7 +15,7 @@ sealed class DaylightStage : Component
     /// <summary>The tool that tunes the light of each hour.</summary>
     public DayNightConfig? day;
 
-    /// <summary>The tools that tune the light in fair weather and in rain.</summary>
+    /// <summary>Two tools of the same kind. One tunes the light in fair weather, and the other one in rain.</summary>
     public WeatherConfig? fair, showers;
     public Light? sun;
 

@@ -25,7 +25,7 @@ sealed class EffectStage : Component
         /// <summary>The share of all effects that may be of this kind, from 0 to 1.</summary>
         public float share = 0.1f;
 
-        /// <summary>How many effects the full budget has refused since the last check.</summary>
+        /// <summary>Number of effects that were not started in this round of the test, because the budget was used up.</summary>
         internal int refusedCount;
     }
 
@@ -37,7 +37,9 @@ sealed class EffectStage : Component
     /// <summary>Seconds after which the test changes the graphics quality.</summary>
     const float QualityTime = 3.4f;
 
-    /// <summary>Seconds to wait after the last effect of a round, until all effects have ended, and again before the next round.</summary>
+    /// <summary>
+    /// Seconds of the two pauses at the end of a round. In the first one, the last effects end. The second one follows after the check.
+    /// </summary>
     const float Pause = 3f;
 
     /// <summary>Size of the ground in hexagons. Some of its rows lie behind the origin.</summary>
@@ -55,7 +57,7 @@ sealed class EffectStage : Component
     readonly StringBuilder text = new();
     Mesh tile = null!;
 
-    /// <summary>Number of effects that were started in this round.</summary>
+    /// <summary>Number of effects that were started in this round of the test. A round ends after <see cref="EffectsPerRound"/>.</summary>
     int spawnedCount;
 
     public List<Kind> kinds = [];

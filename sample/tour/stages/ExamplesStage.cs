@@ -9,7 +9,7 @@ namespace Trelm.Sample.Tour;
 /// </summary>
 sealed class ExamplesStage : Component
 {
-    /// <summary>Seconds in which the shader of the sprites goes once through its whole range.</summary>
+    /// <summary>Seconds in which the value that animates the sprites' shader goes from 0 to 1. Then it starts again.</summary>
     const float SecondsPerSweep = 3f;
 
     /// <summary>The sprites with the animated shader.</summary>

@@ -184,6 +184,7 @@ sealed class FigureStage : Component
         while (true)
         {
             var elapsed = MathF.Min(seconds, figure.SecondsLeft);
+            // Before its first step, a figure has the index -1 and does not move.
             if (figure.StepIndex >= 0)
             {
                 var forward = Rotation.Euler(0f, figure.Group.turn, 0f).Forward();

@@ -13,11 +13,11 @@ sealed class Inspector : DebugGui
     /// <summary>Width of a name and of a number beside its slider, as fractions of the whole width.</summary>
     const float NameShare = 0.34f, NumberShare = 0.12f;
 
-    /// <summary>Upper end of the slider for a number that is zero in the scene.</summary>
-    const float UsualEnd = 1f;
+    /// <summary>A slider ends at twice the value in the scene. If this value is 0, the slider ends here.</summary>
+    const float UsualSliderEnd = 1f;
 
-    /// <summary>Upper end of the slider for a whole number that is zero in the scene.</summary>
-    const float UsualWholeEnd = 100f;
+    /// <summary>The same as <see cref="UsualSliderEnd"/>, but for a whole number.</summary>
+    const float UsualWholeSliderEnd = 100f;
 
     static readonly Color headlineColor = new(0.85f, 0.7f, 0.42f);
 
@@ -70,8 +70,8 @@ sealed class Inspector : DebugGui
             {
                 bool isOn => Gui.Toggle(RestOfRow(), isOn, member.Name),
                 Enum choice => Gui.Button(RestOfRow(), $"{member.Name}: {choice}") ? NextValue(choice) : choice,
-                int number => (int)MathF.Round(ShowNumber(owner, member.Name, number, UsualWholeEnd)),
-                float number => ShowNumber(owner, member.Name, number, UsualEnd),
+                int number => (int)MathF.Round(ShowNumber(owner, member.Name, number, UsualWholeSliderEnd)),
+                float number => ShowNumber(owner, member.Name, number, UsualSliderEnd),
                 Color color => ShowColor(member.Name, color),
                 _ => value,
             };
@@ -124,7 +124,7 @@ sealed class Inspector : DebugGui
         return color;
     }
 
-    /// <summary>Returns the value that follows in the declaration of the enum, or the first value after the last one.</summary>
+    /// <summary>Returns the next value in the declaration of the enum. The first value follows the last one.</summary>
     static Enum NextValue(Enum choice)
     {
         var values = Enum.GetValues(choice.GetType());

@@ -19,7 +19,10 @@ sealed class MeshStage : Component
     /// <summary>Material of the cubes.</summary>
     public Material? clay;
 
-    /// <summary>How many times the last cube is refined.</summary>
+    /// <summary>
+    /// How many times the last cube is refined by <see cref="Refine"/>. The first cube is not refined, and each other one is refined once
+    /// more than its neighbour.
+    /// </summary>
     public int steps = 3;
 
     /// <summary>Distance between two neighbouring cubes.</summary>
@@ -28,13 +31,13 @@ sealed class MeshStage : Component
     /// <summary>The points that the curve goes through.</summary>
     public List<Vector3> path = [];
 
-    /// <summary>Position of the middle of the band of triangles.</summary>
+    /// <summary>Position of the middle of the uneven ring along which the band of triangles runs.</summary>
     public Vector3 bandPlace;
 
     /// <summary>Scale of the band of triangles. Without it, the band would be as large as a border on the map.</summary>
     public float bandScale = 0.03f;
 
-    /// <summary>Material of the lines.</summary>
+    /// <summary>Material for drawing the curve, its points, and the edges of the triangles in the band.</summary>
     Material? lines;
     Mesh? band;
 

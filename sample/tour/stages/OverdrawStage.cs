@@ -24,7 +24,7 @@ sealed class OverdrawStage : DebugGui
     /// <summary>Seconds since the displayed costs were updated.</summary>
     float secondsSinceText;
 
-    /// <summary>The displayed costs.</summary>
+    /// <summary>The displayed text with the costs of the effect, such as the number of its particles.</summary>
     string costs = "";
 
     /// <summary>The effects to choose from.</summary>
@@ -53,6 +53,7 @@ sealed class OverdrawStage : DebugGui
         // Estimate the cost: one draw for each particle system that shows particles, and two triangles for each particle.
         profiler.m_Data.curDrawCall = profiler.m_Data.allParticles.Count(static system => system.Count > 0);
         profiler.m_Data.curTriangles = profiler.m_Data.curParticleCount * 2;
+        // This happens in each frame of the pause, but only the first call of Repeat shows the effect again.
         if (profiler.isSimulatedDone && profiler.m_Data.curParticleCount == 0) After(Pause, Repeat);
         secondsSinceText += Clock.Delta;
         if (secondsSinceText < TextInterval) return;
@@ -95,7 +96,7 @@ sealed class OverdrawStage : DebugGui
         if (FindProfiler() is { isSimulatedDone: true }) Show(chosen);
     }
 
-    /// <summary>Replaces the current copies by those of another effect.</summary>
+    /// <summary>Shows the effect with this index instead of the current one: ten copies with <see cref="isMany"/>, or else one.</summary>
     void Show(int index)
     {
         chosen = index;
@@ -105,6 +106,7 @@ sealed class OverdrawStage : DebugGui
         for (var i = 0; i < count; i++)
         {
             var effect = GameObject.Copy(effects[index], Transform);
+            // All copies are the same, so measure only the first one.
             if (i == 0) effect.Add<ParticleProfiler>();
             copies.Add(effect);
         }

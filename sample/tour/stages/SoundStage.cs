@@ -36,7 +36,7 @@ sealed class SoundStage : Component
     /// <summary>Sliders for the number of figures and for the height of the camera.</summary>
     public ValueSlider? size, height;
 
-    /// <summary>Labels that show these two values.</summary>
+    /// <summary>Labels that show the number of figures and the height of the camera.</summary>
     public UILabel? sizeText, heightText;
 
     /// <summary>Makes the buttons, each with a short name of its sound.</summary>
@@ -46,7 +46,7 @@ sealed class SoundStage : Component
         troop.Init(new CombatTroopIns());
         foreach (var sound in Sound.Table!.Events)
         {
-            // Music is not on the board.
+            // Music gets no button.
             if (sound.Bus == "bus:/Music") continue;
             var copy = GameObject.Copy(button!, button!.Transform.Parent!);
             copy.SetActive(true);

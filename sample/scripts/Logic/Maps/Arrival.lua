@@ -10,7 +10,8 @@ local LONGEST_WAIT = 15
 
 local Arrival = {}
 
--- The latest arrival, or nil when the player can see the map. Only the latest one may close the loading panel.
+-- An arrival begins when a map is loaded, and ends when the player can see this map. This is the latest arrival, or nil if it has ended.
+-- Only the latest one may close the loading panel.
 local latest
 
 -- Shows the map to the player, unless this has happened already or a later arrival has begun.

@@ -10,9 +10,9 @@ local SEVERAL_FINGERS = 4
 
 -- Pixels that a finger may move before it drags the ground.
 local DRAG_THRESHOLD = 14
--- Factor for the zoom that InputManager reports for a pinch. It gives the amount for the function "sink".
+-- A pinch lowers the camera by the amount that InputManager reports, multiplied by this factor.
 local PINCH_FACTOR = 3
--- The amount for the function "sink" for one notch of the wheel. It changes the height of the camera by about a fifth.
+-- One notch of the wheel lowers the camera by this amount, which is about a fifth of its height.
 local NOTCH_FACTOR = 0.2
 -- The camera follows the wheel more and more slowly. It stops when less than this part of a notch is left.
 local SMALLEST_NOTCH = 0.01
@@ -118,7 +118,7 @@ function Eye.SetHeight(height)
 end
 
 -- Lowers the camera, or raises it if the amount is negative. The ground under the focus, which is a point of the screen, stays there.
-local function sink(focus, amount)
+local function lowerCamera(focus, amount)
     local groundBefore = groundAt(focus.x, focus.y)
     local position = camera:GetPosition()
     local low, high = zoom.cameraMinHeight, zoom.cameraMaxHeight
@@ -153,7 +153,7 @@ local function followWheel(delta)
     if LuaAssistantCommonUtil.IsIn2DUIArea(mouse) then
         notches = 0
     else
-        sink(mouse, step * NOTCH_FACTOR)
+        lowerCamera(mouse, step * NOTCH_FACTOR)
     end
 end
 
@@ -185,7 +185,7 @@ function Eye.Step(delta)
         -- After a pinch, the last finger does not drag the ground.
         held = nil
         local focus = InputManager.GetZoomFocus()
-        if not LuaAssistantCommonUtil.IsIn2DUIArea(focus) then sink(focus, InputManager.GetZoomAmount() * PINCH_FACTOR) end
+        if not LuaAssistantCommonUtil.IsIn2DUIArea(focus) then lowerCamera(focus, InputManager.GetZoomAmount() * PINCH_FACTOR) end
     elseif held and state == FINGER_STAYS then
         drag(touch)
     elseif held and state == FINGER_ENDS then

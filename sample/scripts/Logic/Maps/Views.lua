@@ -7,7 +7,7 @@ local WORLD_HEIGHT = 340
 -- Height of the camera over the island when the player comes from the global map.
 local ISLAND_HEIGHT = 270
 
--- The templates of the global map. Each one can be created in a single frame.
+-- The templates of the global map. There are two, because creating the whole map at once would take too long for one frame.
 local PARTS = { 'assets/trelm/maps/world/world.prefab', 'assets/trelm/maps/world/world.land.prefab' }
 
 -- Seconds between two checks whether a template is loaded.
@@ -56,7 +56,7 @@ function Views.Show(view)
     if view == Views.current or not world or IsNil(world.place) then return end
     build(#PARTS)
     local isWorld = view == Views.WORLD
-    -- When the global map becomes active, its cities set Views.current and Views.camera.
+    -- This also starts or stops the script Cities.lua of the global map, which sets Views.current and Views.camera.
     LuaAssistantCommonUtil.TrySetGameObjectActiveState(world.place, isWorld)
     world.camera = Views.camera
     Eye.Visit(isWorld and world or nil)

@@ -89,7 +89,8 @@ function Panels.Refresh()
     for _, name in ipairs(openNames) do LuaPanelUtil.Refresh(definitions[name].id) end
 end
 
--- Called for the back key. Closes the panel in front, unless its OnBack returns true. A screen or a map asks whether to quit the game.
+-- Called for the back key. Closes the panel in front, unless its OnBack returns true. If the panel is a screen or a map, it stays open, and
+-- a dialog asks the player whether to quit the game.
 function Panels.Back()
     local name = openNames[#openNames]
     if not name then return end

@@ -29,7 +29,9 @@ sealed class Army(uint id, Side side, string name, ArmyKind kind, int count, int
     public int Home { get; } = home;
     public int Node { get; private set; } = home;
 
-    /// <summary>The direction in which the army looks: from the first of these nodes to the second.</summary>
+    /// <summary>
+    /// The direction in which the army looks: from the first of these nodes to the second. Two equal nodes stand for no special direction.
+    /// </summary>
     public (int From, int To) Facing { get; private set; } = (home, home);
 
     /// <summary>True while the army is in firing position. It leaves this position when it marches.</summary>
@@ -105,6 +107,7 @@ sealed class Army(uint id, Side side, string name, ArmyKind kind, int count, int
     {
         Array.Fill(Hp, Kind.Hp);
         Node = Home;
+        // Two equal nodes stand for no special direction.
         Facing = (Home, Home);
         IsReady = false;
         State = ArmyState.Waiting;

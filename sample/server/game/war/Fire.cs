@@ -20,6 +20,7 @@ static class Fire
             gun.Target = 0;
             gun.Clip = army.Kind.Weapon.Clip;
             gun.IsReloading = false;
+            // The army has to get ready before its first shot. This takes so many seconds.
             gun.Wait = army.Kind.Ready;
         }
     }
@@ -99,6 +100,8 @@ static class Fire
         var hpLeft = Math.Max(0, target.Hp[aimedAt - 1] - damage);
         target.Hp[aimedAt - 1] = hpLeft;
 
+        // The splash also hits the figure that was aimed at. The message contains its hit points before that, because the client subtracts
+        // the splash from all figures itself.
         List<uint> deaths = [];
         var splash = (int)(weapon.Splash * damageFactor);
         War.DamageAll(target, (uint)splash, deaths);

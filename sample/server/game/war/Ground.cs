@@ -17,7 +17,10 @@ sealed class Ground
     /// <summary>Steps from the centre of a village to its outermost houses.</summary>
     public const int VillageRadius = 3;
 
-    /// <summary>What covers a node. Open land has the number 1. The file contains no houses, so the constructor adds them.</summary>
+    /// <summary>
+    /// The numbers for what covers a node. Armies cannot enter closed nodes, such as water. Open land has the number 1. The file with the
+    /// land contains no houses, so the constructor adds them.
+    /// </summary>
     const byte Closed = 0, Wood = 2, Road = 3, Houses = 4;
 
     /// <summary>

@@ -70,7 +70,7 @@ sealed partial class War
     /// <summary>Seconds since a scout has uncovered the last cell.</summary>
     float sinceCell;
 
-    /// <summary>Unix time in seconds until which the client shows the trenches.</summary>
+    /// <summary>Unix time in seconds until which the client shows the trenches at the front.</summary>
     uint entrenchedUntil;
 
     /// <summary>Prepares a war on the land. At the start, the player knows the land around some of the villages.</summary>
@@ -125,9 +125,9 @@ sealed partial class War
         }
     }
 
-    /// <summary>Returns the army with the fewest hit points that fits and is in range of the officer of another army.</summary>
-    Army? FindWeakestNearby(Army army, Func<Army, bool> fits) => armies
-        .Where(other => other != army && other.IsPresent && fits(other))
+    /// <summary>Finds a target for the skill of an army's officer: the weakest other army in range that meets a condition.</summary>
+    Army? FindWeakestNearby(Army army, Func<Army, bool> condition) => armies
+        .Where(other => other != army && other.IsPresent && condition(other))
         .Where(other => Ground.Distance(army.Node, other.Node) < OfficerRange)
         .MinBy(static other => other.Hp.Sum());
 
@@ -163,7 +163,7 @@ sealed partial class War
         if (isAtPeace && army.Recover(seconds)) TellHealth(army);
     }
 
-    /// <summary>Lets an army that has halted fire at its target, or follow the target if it is out of range.</summary>
+    /// <summary>Makes an army that stands still fire at its target. If the target is out of range, the army follows it instead.</summary>
     void Engage(Army army, Army target, float seconds)
     {
         if (IsInRange(army, target))
@@ -327,7 +327,9 @@ sealed partial class War
         .DefaultIfEmpty(node)
         .MinBy(near => (Ground.Steps(near, node), Ground.Distance(near, army.Node)));
 
-    /// <summary>True when the army has room at the node, and no other army stands or is at home there.</summary>
+    /// <summary>
+    /// True when the army can halt at the node. The land must have room for an army, and no other army may stand or be at home there.
+    /// </summary>
     bool IsFree(Army army, int node)
     {
         if (!Ground.HasRoom(node)) return false;
@@ -335,8 +337,8 @@ sealed partial class War
     }
 
     /// <summary>
-    /// True when an army stands at the node, or is at home there. Buildings are left out, because their nodes count as houses, which leave
-    /// no room anyway.
+    /// True when an army stands at the node, or is at home there. Buildings do not count, because armies cannot halt among their houses
+    /// anyway: <see cref="Ground.HasRoom"/> returns false there.
     /// </summary>
     bool Occupies(Army army, int node)
     {

@@ -13,8 +13,9 @@ local SUPPLIES_PER_STAR = 4500
 local STEPS_PER_STAR = 3
 local MOST_STARS = 10
 
--- The marks between thousands in the different languages. The last one is a narrow space. Each mark has a widget of its own, which draws
--- the number in the depot with pictures. The text of the number always has commas, and the widget draws its mark in their place.
+-- The marks between thousands in the different languages. The last one is a narrow space.
+-- The number in the depot is drawn with pictures. There is a widget for each mark, which draws this mark for every comma in its text. Only
+-- the widget with the mark of the current language shows the number.
 local MARKS = { ',', '.', '\226\128\175' }
 
 local NEWS_SIZE = 31

@@ -41,7 +41,7 @@ local DOUBLE_CLICK_DISTANCE = 40
 local BATTLE_RADIUS = 40
 local BATTLE_MUSIC_TIME = 6
 
--- Seconds between two updates of what changes without a message.
+-- Seconds between two updates of everything for which no message arrives, such as the name of the place at which the player looks.
 local UPDATE_INTERVAL = 0.3
 
 -- The keys of the texts for refused orders, by the server's number for the reason.
@@ -340,7 +340,7 @@ local function chooseMusic()
     Music.Play(isBattle and 'battle' or 'map')
 end
 
--- Called now and then for everything that changes without a message.
+-- Called every UPDATE_INTERVAL for everything that changes without a message.
 local function updateRegularly()
     if currentPanel and Land.city then
         currentPanel:ShowPlace()

@@ -1,4 +1,5 @@
--- Language, sound, quality, and the services around the game. Each choice takes effect at once.
+-- The screen for the settings: language, sound and quality. It also leads to the services around the game, such as the customer service.
+-- Each choice takes effect at once.
 local Events = require 'Logic.UI.Events'
 local Panel = require 'Logic.UI.Panel'
 local Panels = require 'Logic.UI.Panels'
