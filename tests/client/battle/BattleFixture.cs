@@ -35,6 +35,12 @@ public abstract class BattleFixture : RunTest
     /// <summary>Figure id of each building. A building is the only figure of its unit.</summary>
     protected const uint BuildingFigure = 0;
 
+    /// <summary>
+    /// The target in <see cref="BaseUnit.SetBattleMsgImmediate"/> when no single figure is hit, but the message contains splash damage or
+    /// deaths. The hit points of this target (newHp) are 0 then.
+    /// </summary>
+    protected const uint NoFigure = 0;
+
     /// <summary>Hit points of a new figure or building.</summary>
     protected const int Hp = 100;
 

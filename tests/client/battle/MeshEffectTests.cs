@@ -41,7 +41,7 @@ public sealed class MeshEffectTests : RunTest
 
         GameLoop.Step(0.25f);
         Assert.Equal((Start, FullSize), (Height(), part.Transform.LocalScale.X));
-        // The whole frame in which the delay ends counts as movement, so the part arrives in this frame.
+        // The delay ends in this frame. The part still moves for the whole second of the frame, so it arrives.
         GameLoop.Step(1f);
         Assert.Equal(Start + Rise, Height());
 
@@ -217,14 +217,16 @@ public sealed class MeshEffectTests : RunTest
     public void Shader_properties_follow_their_curves()
     {
         effect.Add<MeshRenderer>();
-        // A texture with 4 by 4 pictures, numbered from 0 at the top left. The animation shows the pictures 1 to 8 within a second.
+        // A texture with 4 by 4 pictures, numbered from 0 at the top left. The animation shows 8 of them within a second.
         var sheet = new CustomProp_TextureSheet
         {
-            Active = true, Duration = 1f, TileX = 4, TileY = 4, StartFrame = 1, EndFrame = 1, FrameCount = 8,
+            Active = true, Duration = 1f, TileX = 4, TileY = 4, FrameCount = 8,
+            // The first picture is chosen at random from this range. Here, it is always picture 1, so the last one is picture 8.
+            StartFrame = 1, EndFrame = 1,
         };
-        // The ids are indices in FX_Const.SerializedIDToPropID, which lists the properties of the shader. A curve without a duration is at
-        // its end from the beginning.
+        // These ids are indices in FX_Const.SerializedIDToPropID, which lists the properties of the shader.
         const int TintColor = 1, MainColor = 2, Intensity = 5, EmissionGain = 6, Params = 7;
+        const float IntensityAfterDelay = 7f;
         var transfer = effect.Add<FX_CustomPropertiesTransfer>(transfer =>
         {
             transfer.m_CustomPropColorList =
@@ -234,26 +236,27 @@ public sealed class MeshEffectTests : RunTest
                     Id = TintColor, Duration = new(1f), Loop = true,
                     Mode = FX_CustomPropertiesTransfer.ControlMode.Curve, Gradient = Fade(),
                 },
+                // This gradient has no duration, so its last colour applies at once.
                 new() { Id = MainColor, Mode = FX_CustomPropertiesTransfer.ControlMode.Curve, Gradient = Fade() },
             ];
             var rising = Curve.Straight((0f, 0f), (1f, 1f));
             transfer.m_CustomPropFloatList =
             [
-                new() { Id = Intensity, Delay = 0.3f, Value = 7f },
+                new() { Id = Intensity, Delay = 0.3f, Value = IntensityAfterDelay },
                 new() { Id = EmissionGain, Duration = 10f, Mode = FX_CustomPropertiesTransfer.ControlMode.Curve, Curve = rising },
             ];
+            // X is constant. Y follows a curve from 0 to 1 without a duration, so the last value of the curve applies at once.
             transfer.m_CustomPropVector4List = [new() { Id = Params, ValueX = 2f, ModeY = FX_CustomPropertiesTransfer.ControlMode.Curve }];
             transfer.m_CustomPropUV = new() { Active = true, Speed = new(1f, 0f) };
             transfer.m_CustomPropTextureSheet = sheet;
         });
-        // A quarter of the gradient of _TintColor is over, so this colour has lost a quarter of its opacity. The gradient of _Color has no
-        // duration, so it is at its end.
+        // Both gradients fade from opaque to transparent. A quarter of that of _TintColor is over, and that of _Color is at its end.
         Step(0.25f);
         Assert.Equal((0.75f, 0f), (shaderValues.GetColor("_TintColor").A, shaderValues.GetColor("_Color").A));
-        // The delay of the intensity is not over yet. X of the parameters is constant, and Y is at the end of its curve.
+        // The delay of the intensity is not over yet.
         Assert.Equal((0f, new Vector4(2f, 1f, 0f, 0f)), (shaderValues.GetFloat("_Intensity"), shaderValues.GetVector("_Params")));
-        // The animation begins with picture 1 and shows each picture for an eighth of a second, so picture 2 is still visible after 0.25
-        // seconds. Counted from 0, this is the third one in the top row.
+        // Each picture is visible for an eighth of a second. So after 0.25 seconds, picture 2 is about to be replaced by picture 3. The top
+        // row begins with picture 0, so picture 2 is in its third column.
         Assert.Equal(Picture(column: 2, rowFromBottom: 3), shaderValues.GetVector("_MainTex_ST"));
 
         // After another second, the gradient has repeated and shows the same colour again.
@@ -265,13 +268,13 @@ public sealed class MeshEffectTests : RunTest
         // pictures 0 to 7, picture 8 is the first one in the third row from the top.
         Assert.Equal(Picture(column: 0, rowFromBottom: 1), shaderValues.GetVector("_MainTex_ST"));
 
-        // Without the pictures, the movement of the texture is visible: one width per second. It has also run during the first 0.25 and 1
-        // seconds. Half a second at double speed counts as a whole one. The intensity now has its value.
+        // The texture also moves by one width per second. This is visible only when the animation of the pictures is switched off.
         sheet.Active = false;
+        // At double speed, half a second counts as a whole one.
         transfer.speed = 2f;
         Step(0.5f);
         var movedTexture = new Vector4(1f, 1f, 0.25f + 1f + 1f, 0f);
-        Assert.Equal((7f, movedTexture), (shaderValues.GetFloat("_Intensity"), shaderValues.GetVector("_MainTex_ST")));
+        Assert.Equal((IntensityAfterDelay, movedTexture), (shaderValues.GetFloat("_Intensity"), shaderValues.GetVector("_MainTex_ST")));
 
         // The next use starts from the beginning, still at double speed. So a step of 0.25 seconds counts as 0.5 seconds. The curve of the
         // emission takes 10 seconds, and the texture moves by one width per second.

@@ -101,7 +101,7 @@ public sealed class ShotEffectTests : BattleFixture, IUnitSounds
         army.AddBattleReloading(attackerUnitId: 1, Gun, ReloadingEnds);
         Assert.InRange(CountShotSounds(6f), 4, 6);
 
-        // Shots have their own sounds only while fewer figures fire than this limit. So with 0, there are none.
+        // This is the number of figures in a troop whose shots are heard one by one. With 0, no shot has a sound of its own.
         weapon.NumLimitGroupAudio = 0;
         Assert.Equal(0, CountShotSounds(6f));
 
@@ -160,7 +160,7 @@ public sealed class ShotEffectTests : BattleFixture, IUnitSounds
             var army = AddArmy(owner, Soldiers, count: 1);
             Figures(army)[0].LogicHp = 10;
             Figures(army)[0].Hurted(attacker: null, isDead: false, deltaHp: 90, EKillType.eNormal);
-            army.SetBattleMsgImmediate(targetUnitId: 0, newHp: 0, aoeDamage: 0, deathIds: [1]);
+            army.SetBattleMsgImmediate(NoFigure, newHp: 0, aoeDamage: 0, deathIds: [1]);
         }
         // Each voice was heard only once: for the second army, which belongs to the player.
         Assert.Equal(["injury", "death"], startedSounds);

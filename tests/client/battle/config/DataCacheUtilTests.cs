@@ -81,17 +81,20 @@ public sealed class DataCacheUtilTests : ScriptedTest
     {
         for (var i = 0; i < 2; i++)
         {
+            // The scripts know army 7. The client stores the answer, so it asks only once.
             Assert.NotNull(DataCacheUtil.TryGetArmyData(7));
-            // The scripts do not know this army, so they are asked for it each time.
+            // The scripts do not know army 0. The client stores nothing then, so it asks again each time.
             Assert.Null(DataCacheUtil.TryGetArmyData(0));
-            // The scripts are never asked for these.
+            // These ids stand for no weapon, no skill and no resource, so the client does not ask.
             Assert.Null(DataCacheUtil.TryGetWeaponData(0));
             Assert.Null(DataCacheUtil.TryGetOfficerSkillData(0));
             Assert.Null(DataCacheUtil.GetResourceProxy(""));
+            // The scripts send the points at which shots hit buildings in advance, so the client does not ask for them, either.
             Assert.Null(DataCacheUtil.GetCacheBuildingHurtPoints(1));
-            // The scripts do not know these either, but they are asked only once.
+            // For resources and sounds, the client also stores that the scripts do not know them. So it asks only once.
             Assert.Equal("", DataCacheUtil.GetResourceProxy("unknown")!.resPath);
             Assert.Null(DataCacheUtil.GetCombatUnitWeaponSoundPath(9));
+            // The id of the player is stored, too.
             Assert.Equal(uint.MaxValue, DataCacheUtil.GetSelfPlayerId());
         }
         // After a restart, the player may be a different one, so the scripts are asked for the id again.

@@ -83,9 +83,9 @@ public sealed class SmallEffectTests : RunTest
         Vector3 start = Vector3.Zero, target = new(10f, 2f, 0f);
         flight.BeginCtrlTrail(start, target, duration: 1f);
 
-        // The height follows a curve that rises evenly from 0 to 1. For TrailCtrl, its value 0.5 stands for the height of the start, which
-        // is 0, and 1 stands for the height of the target, which is 2. So the flight begins below its start: it climbs from -2 to 2.
-        const float FirstHeight = -2f, Climb = 4f;
+        // The height follows a curve, which rises evenly from 0 to 1 here. The value 0.5 stands for the height of the start (0), and the
+        // last value for the height of the target (2). So half of the curve is a climb of 2, and the flight begins 2 below its start.
+        const float FirstHeight = -2f, Climb = 2f + 2f;
         GameLoop.Step(0.25f);
         Assert.Equal(new Vector3(10f / 4f, FirstHeight + Climb / 4f, 0f), flight.Transform.Position);
 

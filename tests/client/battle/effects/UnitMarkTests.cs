@@ -10,6 +10,11 @@ public sealed class UnitMarkTests : SignFixture
     /// <summary>Resource ids of the markers for a selected troop, and of the ring for each of its figures.</summary>
     const string Ring = "FX_Army_Selected_02", Arrow = "FX_Army_Selected_Arrow", SmallRing = "FX_Army_Selected_03";
 
+    /// <summary>Names of the clips that change the smoke of a tank between none, pale and dark.</summary>
+    const string
+        NoneToPale = "FX_An_Tank_Hurt_Smoke_EtoW", NoneToDark = "FX_An_Tank_Hurt_Smoke_EtoB",
+        PaleToDark = "FX_An_Tank_Hurt_Smoke_WtoB", DarkToPale = "FX_An_Tank_Hurt_Smoke_BtoW";
+
     /// <summary>All markers. Those for an attacked troop end with "_R".</summary>
     static readonly string[] markers = [Ring, Arrow, SmallRing, Ring + "_R", Arrow + "_R", SmallRing + "_R"];
 
@@ -78,9 +83,9 @@ public sealed class UnitMarkTests : SignFixture
     public void Smoke_of_a_tank_changes_with_its_hit_points_and_follows_the_tank()
     {
         var (army, tank) = AddSmokingTank();
-        // Of its 100 hit points, the tank has more than 60 without smoke, up to 60 with pale smoke, and up to 20 with dark smoke. In the
-        // names of the clips, E stands for no smoke, W for pale smoke and B for dark smoke.
-        Assert.Equal(["", "EtoW", "WtoB", "BtoW", "", "EtoB"], ((int[])[61, 60, 20, 21, 61, 10]).Select(GetClipForHp));
+        // With more than 60 hit points, the tank has no smoke. With 21 to 60, its smoke is pale, and with 20 or less, it is dark.
+        string[] expectedClips = ["", NoneToPale, PaleToDark, DarkToPale, "", NoneToDark];
+        Assert.Equal(expectedClips, ((int[])[61, 60, 20, 21, 61, 10]).Select(GetClipForHp));
 
         // Teleport the tank to (3, 0, 0), where it looks to the right. The smoke rises at a distance of 1 behind the tank.
         army._bindedCombatTroop!.ChangeStateToGarrison(inPos: [3f, 0f, 0f], inRot: [1f, 0f, 0f], isTeleport: true);
@@ -92,7 +97,7 @@ public sealed class UnitMarkTests : SignFixture
             tank.UIHp = hp;
             tank.LogicHp = hp;
             Pass(0.05f, army);
-            return Find("Smoke")?.Object.Get<Animation>()!.States.Single(static state => state.IsPlaying).Name[^4..] ?? "";
+            return Find("Smoke")?.Object.Get<Animation>()!.States.Single(static state => state.IsPlaying).Name ?? "";
         }
     }
 
@@ -226,11 +231,11 @@ public sealed class UnitMarkTests : SignFixture
     /// <summary>Adds a tank that shows smoke when it is damaged.</summary>
     (BaseUnit Army, InstancedCombatUnit Tank) AddSmokingTank()
     {
+        // Smoke is shown only at the two nearest zoom levels.
         SetZoomLevel(1);
         var smoke = GameObject.Template("Smoke");
-        string[] clips = ["EtoW", "EtoB", "WtoB", "BtoW"];
-        smoke.Add<Animation>(made =>
-            made.Clips = [.. clips.Select(static clip => new AnimationClip { Name = $"FX_An_Tank_Hurt_Smoke_{clip}", Length = 9f })]);
+        string[] clips = [NoneToPale, NoneToDark, PaleToDark, DarkToPale];
+        smoke.Add<Animation>(made => made.Clips = [.. clips.Select(static clip => new AnimationClip { Name = clip, Length = 9f })]);
         // At the normal quality level, the client adds "_hd" to the configured id of the effect.
         AddTemplate("Smoke_hd", smoke);
         Admin.dataCacheComp.meshDatas[MeshOfTanks].HardDamageFxResId = "Smoke";

@@ -14,7 +14,7 @@ public class AnimationNamesTests
         data.m_animationData = [new() { m_name = "idle" }, new() { m_name = "run" }];
         data.m_dictBones = new() { ["EmptyBoneIdentity"] = 0, ["Head"] = 1 };
         Assert.Equal((1, 1), (data.GetAnimationIndex("run"), data.AnimationIndex("run")));
-        // AnimationIndex returns the first clip instead.
+        // For an unknown clip, GetAnimationIndex returns -1, but AnimationIndex returns 0, which is the index of the first clip.
         Assert.Equal((-1, 0), (data.GetAnimationIndex("swim"), data.AnimationIndex("swim")));
         Assert.Equal((1, -1), (data.GetBoneIndex("Head"), data.GetBoneIndex("Tail")));
         // The head is a bone, but this data contains no parents of bones.

@@ -7,7 +7,10 @@ namespace Trelm.Tests.Battle;
 /// <summary>How the clips of a model are stored in a texture, from which figures are animated.</summary>
 public sealed class BakedClipTests : RunTest
 {
-    /// <summary>A model with three bones. With bone 0, which never moves, each pose takes 4 times 4 pixels.</summary>
+    /// <summary>A model with the bones Hull, Turret and Gun.</summary>
+    /// <remarks>
+    /// The texture also contains a bone 0, which never moves. Each of these four bones takes 4 pixels, so a pose takes 16 pixels.
+    /// </remarks>
     const string Tank = """
         {
           "parts": {

@@ -56,26 +56,27 @@ public sealed class FigurePlayerTests : RunTest
     [Fact]
     public void Clip_that_is_requested_during_a_fade_starts_after_it()
     {
-        // A fade takes 0.2 seconds, which are 6 frames. After 0.6 frames, a tenth of it is over: the figure is drawn between frame 4 of
-        // clip 1, which stands still, and the first frame of clip 2.
+        // All times in this test are counted in frames of the clips. A fade takes 0.2 seconds, which are 6 frames.
+        const float FadeTime = 6f;
         Play(1);
         Pass(4f);
         Play(2);
-        Pass(0.6f);
+        Pass(FadeTime / 10f);
+        // A tenth of the fade is over: the figure is drawn between frame 4 of clip 1, which stands still, and the first frame of clip 2.
         Assert.Equal((FirstClip: 1, FirstFrame: 4, SecondClip: 2, SecondFrame: 0, Factor: 0.1f), Pose);
 
-        // The request for clip 0 replaces that for clip 1. Within the next 6 frames, the fade to clip 2 ends. Then the fade to clip 0
-        // begins, and has run for 0.6 frames.
+        // The request for clip 0 replaces that for clip 1. First, the remaining nine tenths of the fade to clip 2 pass. Then the fade to
+        // clip 0 begins, and a tenth of it passes.
         Play(1);
         Play(0);
-        Pass(6f);
+        Pass(FadeTime);
         Assert.Equal((FirstClip: 2, FirstFrame: 0, SecondClip: 0, SecondFrame: 0, Factor: 0.1f), Pose);
 
-        // The figure is already fading to clip 0, so the request for this clip only cancels that for clip 1. After another 6 frames, the
-        // fade is over, and clip 0 has played for 0.6 frames.
+        // The figure is already fading to clip 0, so the request for this clip only cancels that for clip 1. The remaining nine tenths of
+        // the fade pass. Then clip 0 plays for the last tenth of the time, which is 0.6 frames.
         Play(1);
         Play(0);
-        Pass(6f);
+        Pass(FadeTime);
         Assert.Equal((FirstClip: 0, FirstFrame: 0, SecondClip: 0, SecondFrame: 1, Factor: 0.6f), Pose);
 
         // Without a fade, the next clip plays at once.
@@ -124,9 +125,10 @@ public sealed class FigurePlayerTests : RunTest
         Animate(0.1f);
         Assert.Equal(0, Drawn.m_currentFrame0);
 
-        // The figure is drawn again. The time since its last update (dt) consists of the time without updates, which the clip has to catch
-        // up, and the current frame. Update leaves out the current frame, because Animate advances the clip by its time.
+        // The figure is drawn again. The clip advances by the time that it has missed and by that of the current frame. Together, these are
+        // 6.15 frames of the clip. With a missed time of 0.1, it would be exactly 6, and a rounding error could turn that into 5.
         const float MissedTime = 0.105f, FrameTime = 0.1f;
+        // Update expects the whole time since the last update, and subtracts Clock.Delta to get the missed time.
         new InstancedCharacter { m_character = figure }.Update(dt: MissedTime + Clock.Delta, isDraw: true);
         Animate(FrameTime);
         var expectedFrame = (int)((MissedTime + FrameTime) * AnimationDataSet.AniFramePerSec);

@@ -7,6 +7,9 @@ public class FSMBaseTests
 {
     enum StateId { Calm, Angry, Stubborn }
 
+    /// <summary>The object whose state the machine controls. In these tests, it is only a name.</summary>
+    const string Agent = "dog";
+
     readonly List<string> calls = [];
     readonly FSMBase<string> machine = new();
     readonly RecordingState calm, angry;
@@ -14,7 +17,7 @@ public class FSMBaseTests
     /// <summary>A state that refuses to change to another state.</summary>
     readonly RecordingState stubborn;
 
-    /// <summary>Creates a state machine for a dog with the three states, whose ids are 0 to 2.</summary>
+    /// <summary>Creates a state machine with the three states, whose ids are 0 to 2.</summary>
     public FSMBaseTests()
     {
         calm = new(calls, "Calm");
@@ -23,7 +26,7 @@ public class FSMBaseTests
         machine.AddState(0, calm);
         machine.AddState(1, angry);
         machine.AddState(2, stubborn);
-        machine.SetAgent("dog");
+        machine.SetAgent(Agent);
     }
 
     [Fact]
@@ -34,7 +37,7 @@ public class FSMBaseTests
         machine.ChangeState(StateId.Angry, new() { floatVal1 = 2f });
         machine.Update(0.5f);
         Assert.Equal(
-            ["enter Calm from Calm with 1", "leave Calm for Angry", "enter Angry from Calm with 2", "update Angry dog by 0.5"],
+            ["enter Calm from Calm with 1", "leave Calm for Angry", "enter Angry from Calm with 2", $"update Angry {Agent} by 0.5"],
             calls);
         Assert.True(angry.IsActive() && !calm.IsActive());
     }

@@ -55,7 +55,8 @@ public sealed class MarchTests : BattleFixture
     {
         const int Row = 16, BridgeColumn = 16, FigureColumn = 12;
         World2D.InitHexgonMap(width: Columns, height: 32, gridInnerRadius: PointDistance / 2f);
-        // A river or mountain blocks one node of the map. A path over this node has to use a bridge.
+        // A river or a mountain blocks one node of the map. Troops can cross it only over a bridge. So each path over such a node counts as
+        // a path over a bridge, and this test needs no real one.
         var mapInfo = TwoVillages.Make(
             Folder, static nodes => nodes.SetNode(BridgeColumn, Row, new() { isValid = true, isObstructed = true }, markDirty: true));
         new GameObject("world").Add<World2D>().LoadMapInfo(mapInfo).mapData.LoadAll();

@@ -69,7 +69,7 @@ public sealed class TroopTests : BattleFixture
         Assert.False(chest.ActiveSelf);
 
         // The chest appears when all figures are dead.
-        army.SetBattleMsgImmediate(targetUnitId: 0, newHp: 0, aoeDamage: 0, deathIds: [1, 2, 3, 4]);
+        army.SetBattleMsgImmediate(NoFigure, newHp: 0, aoeDamage: 0, deathIds: [1, 2, 3, 4]);
         Assert.True(chest.ActiveSelf);
     }
 

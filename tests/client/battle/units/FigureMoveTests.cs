@@ -18,14 +18,15 @@ public sealed class FigureMoveTests : BattleFixture
     }
 
     [Theory]
-    [InlineData(Soldiers, 2f)]
-    [InlineData(Tanks, 0.525f)]     // The speed of a tank grows from 0.05 to 1 in this time, so the average is 0.525.
+    [InlineData(Soldiers, 2f)]      // Soldiers reach their full speed at once.
+    [InlineData(Tanks, 0.525f)]     // A tank accelerates, from 0.05 in the first step to 1 in the last one. The average is 0.525.
     public void Figure_moves_at_the_speed_of_its_troop(uint kind, float expectedDistance)
     {
         var army = AddArmy(Own, kind, count: 1);
         var figure = Figures(army)[0];
         army._bindedCombatTroop!.SetMoveSpeed(2f);
-        // Move the figure forward for one second, which is 20 steps. The force of 100 is more than enough for its full speed.
+        // Move the figure forward for one second, which is 20 steps. A tank gets faster by 1 metre per second in this time, so it reaches
+        // only half of its full speed. The force of 100 is more than enough for this speed.
         for (var i = 0; i < 20; i++) figure.Move(new(0f, 0f, 100f), EMoveStyle.E_ForceDir, Step, isBattle: false);
         Assert.Equal(expectedDistance, figure.position.Z, 0.01f);
 

@@ -63,7 +63,7 @@ public sealed class BattleTests : BattleFixture
         ReportHit(army, kind == Tanks ? Gun : Rifle, Foe, targetHp: 70);
         Pass(5f, army, target);
         Assert.Equal(70, Figures(target)[0].UIHp);
-        // A soldier may be up to 2.5 metres away from its troop, which is half the width of a map cell. A tank stays closer.
+        // A soldier may be up to 2.5 metres away from its troop, which is half the width of a map node. A tank stays closer.
         Assert.InRange(Vector3.Distance(army.GetPos(), Figures(army)[0].position), 0f, 2.6f);
     }
 
@@ -80,8 +80,8 @@ public sealed class BattleTests : BattleFixture
         Pass(0.1f, attacker, target);
         Assert.Equal([Hp, Hp], Figures(target).Select(static figure => figure.UIHp));
 
-        // A shot leaves figure 1 only 40 hit points, and its splash damage takes another 10 from each figure. Two seconds after the fight,
-        // both have recovered a few hit points.
+        // A shot leaves figure 1 only 40 hit points, and its splash damage takes another 10 from each figure. The fight ends 3 seconds
+        // later, and 2 more seconds pass.
         StartFight(attacker, target);
         StartFight(target, attacker);
         ReportHit(attacker, Gun, Foe, targetHp: 40, aoeDamage: 10);
@@ -89,13 +89,16 @@ public sealed class BattleTests : BattleFixture
         foreach (var army in (BaseUnit[])[attacker, target]) army.SetIsBattle(false);
         Pass(2f, attacker, target);
         const int LeftAfterFight = 40 - 10, LeftAfterFightBeside = Hp - 10;
-        Assert.InRange(Figures(target)[0].UIHp, LeftAfterFight + 1, LeftAfterFight + 6);
+        // When the fight is over, the client adds one hit point for each second since the last hit, including the rest of the fight. Times
+        // are rounded to whole seconds, so it can be one more.
+        const int MaxRecovered = 3 + 2 + 1;
+        Assert.InRange(Figures(target)[0].UIHp, LeftAfterFight + 1, LeftAfterFight + MaxRecovered);
 
-        // A hit outside of a fight is subtracted from the hit points that were recovered until then.
-        target.SetBattleMsgImmediate(targetUnitId: 0, newHp: 0, aoeDamage: 20, deathIds: []);
+        // Splash damage outside of a fight is subtracted from the hit points that were recovered until then. One more second follows.
+        target.SetBattleMsgImmediate(NoFigure, newHp: 0, aoeDamage: 20, deathIds: []);
         Pass(1f, attacker, target);
-        Assert.InRange(Figures(target)[0].UIHp, LeftAfterFight - 20 + 1, LeftAfterFight - 20 + 7);
-        Assert.InRange(Figures(target)[1].UIHp, LeftAfterFightBeside - 20 + 1, LeftAfterFightBeside - 20 + 7);
+        Assert.InRange(Figures(target)[0].UIHp, LeftAfterFight - 20 + 1, LeftAfterFight - 20 + MaxRecovered + 1);
+        Assert.InRange(Figures(target)[1].UIHp, LeftAfterFightBeside - 20 + 1, LeftAfterFightBeside - 20 + MaxRecovered + 1);
 
         // In a garrison, figures recover 9 more hit points in a second, so 10 in total. This applies to the whole time since the last hit.
         // The hit has left figure 1 about 15 hit points, so after 2 seconds it has about 15 + 2 * 10. Without the garrison, it would have
@@ -195,16 +198,18 @@ public sealed class BattleTests : BattleFixture
     [InlineData(Guns, ECombatUnitType.TowedArtillery)]
     public void Script_can_create_the_next_army_while_the_last_one_dies(uint kind, ECombatUnitType type)
     {
-        // When an army dies, this script replaces it by a new army with two figures.
+        // When an army dies, this script replaces it by a new army with two figures. InitCreateUnits configures them, and UpdateCombatTroop
+        // creates the figures 1 and 2.
         Admin.luaMgr.Open().RunText($$"""
             luaEntityAdminInst = { ClientMsgUtil = { TrigCSharpTroopDeadNotify = function(owner, id)
                 MapUnitUtil.RemoveUnitFromLua(owner, id)
-                local next = DataCacheUtil.CreateBaseUnit(2)
+                local next = DataCacheUtil.CreateBaseUnit({{BaseUnit.Army}})
                 next:SetOwnerIdAndUniqueId(owner, id)
                 MapUnitUtil.AddUnitFromLua(owner, id, next)
                 next:CreateArmyCombatTroop(Vector3.New())
-                next:GetBindedTroop():InitCreateUnits(0, '', 2, {{Hp}}, {{kind}}, {{(int)type}})
-                next:UpdateCombatTroop(1, { 1, 2 }, { {{Hp}}, {{Hp}} }, false, 0, Vector3.New())
+                local attackRange, count, level, isBattle, recoverTime, door = 0, 2, 1, false, 0, Vector3.New()
+                next:GetBindedTroop():InitCreateUnits(attackRange, '', count, {{Hp}}, {{kind}}, {{(int)type}})
+                next:UpdateCombatTroop(level, { 1, 2 }, { {{Hp}}, {{Hp}} }, isBattle, recoverTime, door)
                 next:SetDeadNotify(true)
             end } }
             """);
@@ -214,9 +219,9 @@ public sealed class BattleTests : BattleFixture
         Pass(1f, attacker);
         CheckNext();
 
-        // After the deaths of figures 1 and 2, the script creates the next army. The last id in the list now belongs to a figure of this
-        // army, which must survive.
-        MapUnitUtil.GetUnit(Foe, DefaultArmyId)!.SetBattleMsgImmediate(targetUnitId: 0, newHp: 0, aoeDamage: 20, deathIds: [1, 2, 1]);
+        // This message damages the figures 1 and 2 and then kills them. The script reacts by creating the next army. So the last id in the
+        // list now belongs to a figure of this army, which must survive.
+        MapUnitUtil.GetUnit(Foe, DefaultArmyId)!.SetBattleMsgImmediate(NoFigure, newHp: 0, aoeDamage: 20, deathIds: [1, 2, 1]);
         CheckNext();
 
         // Checks that the army of the script has two figures with all their hit points.
@@ -232,10 +237,12 @@ public sealed class BattleTests : BattleFixture
     [Fact]
     public void Running_skill_that_is_ended_early_can_remove_the_officers_own_army()
     {
+        // The damage of a skill is due a second after its start. If the skill is ended before, it applies its damage at once.
         AddOfficerSkill();
+        // When the skill kills the enemy army, the script removes the officer's own army. This happens in the middle of the call that ends
+        // the skill.
         RunWhenTroopDies(RemoveOpponent);
         const uint EnemyFigure = 1;
-        // Each of these calls ends the running skill, which applies its damage at once.
         Action<BaseUnit, BaseUnit>[] callsThatEndTheSkill =
         [
             static (army, _) => army.ClearOfficer(),
@@ -246,12 +253,11 @@ public sealed class BattleTests : BattleFixture
         {
             var army = AddArmy(Own, Tanks, count: 1);
             var foe = AddArmy(Foe, Soldiers, count: 1, new(0f, 0f, 6f));
+            // The army can reuse the objects of the previous one, but must not have its officer.
             Assert.False(army._bindedCombatTroop!.IsHaveOfficer());
             foe.SetDeadNotify(true);
             AddOfficer(army, Skill);
             Pass(0.1f, army, foe);
-            // The damage of this skill is due only after a second, but endSkill applies it early. It kills the only enemy. The script then
-            // removes the opponent of the dead troop, which is the officer's own army.
             army.AddOfficerSkillDamage(OfficerName, foe, damage: Hp, deathIds: [EnemyFigure]);
             Pass(0.1f, army, foe);
             endSkill(army, foe);
@@ -263,9 +269,12 @@ public sealed class BattleTests : BattleFixture
     [Fact]
     public void Skill_takes_effect_even_if_the_end_of_the_previous_skill_removes_the_officers_army()
     {
+        // The damage of a skill is due a second after its start. If the next skill is used before, it ends the first one, which then
+        // applies its damage at once.
         AddOfficerSkill();
+        // When the first skill kills the enemy army, the script removes the officer's own army. The next skill must still take effect.
         RunWhenTroopDies(RemoveOpponent);
-        // The skills are used on another army. Its figure 2 has 40 hit points left.
+        // The next skills are used on another army. Its figure 2 has 40 hit points left.
         var other = AddArmy(Foe, Soldiers, count: 2, id: 2);
         other.SetBattleMsgImmediate(targetUnitId: 2, newHp: 40, aoeDamage: 0, deathIds: []);
         Action<BaseUnit>[] nextSkills =
@@ -279,8 +288,6 @@ public sealed class BattleTests : BattleFixture
             var foe = AddArmy(Foe, Soldiers, count: 1);
             foe.SetDeadNotify(true);
             AddOfficer(army, Skill);
-            // The next skill ends this one, whose damage then kills the enemy. The script reacts by removing the opponent of the dead
-            // troop, which is the officer's army.
             army.AddOfficerSkillDamage(OfficerName, foe, damage: Hp, deathIds: [1]);
             Pass(0.1f, army);
             useNextSkill(army);
@@ -367,10 +374,11 @@ public sealed class BattleTests : BattleFixture
         Assert.Null(KillDuringSearch(kind).Troop);
     }
 
-    /// <summary>
-    /// Creates a figure that dies while it looks for a target. The target of its next hit is already dead, so the search applies this hit
-    /// at once. Its splash damage kills an enemy, and the death of this enemy applies a hit that kills the figure.
-    /// </summary>
+    /// <summary>Creates a figure that dies while it looks for a target.</summary>
+    /// <remarks>
+    /// A reported hit waits until the attacker has fired the shot. If the target or the attacker is dead by then, this shot is never fired,
+    /// so the hit is applied without it. Here, one such hit leads to the next.
+    /// </remarks>
     InstancedCombatUnit KillDuringSearch(uint kind)
     {
         var army = AddArmy(Own, kind, count: 1);
@@ -381,14 +389,14 @@ public sealed class BattleTests : BattleFixture
         StartFight(army, foe);
         Pass(3f, army, foe);
 
-        // The server reports two hits, which wait for their shots. The figure is to kill enemy 1 and, by splash damage, enemy 2. Enemy 2 is
-        // to kill the figure.
+        // Hit A: the figure kills enemy 1, and the splash damage of this hit kills enemy 2.
         ReportHit(army, Gun, Foe, targetHp: 0, isKill: true, aoeDeathIds: [2]);
+        // Hit B: enemy 2 kills the figure.
         ReportHit(foe, Rifle, Own, attackerFigure: 2, targetHp: 0, isKill: true);
-        // Enemy 1 dies before the figure has fired. This message contains only the death, and no hit on a figure (targetUnitId).
-        foe.SetBattleMsgImmediate(targetUnitId: 0, newHp: 0, aoeDamage: 0, deathIds: [1]);
-        // Now the figure looks for a target. As enemy 1 is dead, no shot is needed for the first hit: it is applied at once and kills enemy
-        // 2. When a figure dies, its own waiting hits are applied, too. So the second hit kills the figure.
+        // Enemy 1 dies for another reason, before the figure has fired.
+        foe.SetBattleMsgImmediate(NoFigure, newHp: 0, aoeDamage: 0, deathIds: [1]);
+        // Now the figure looks for a target. The target of hit A is dead, so hit A is applied, and its splash damage kills enemy 2. This is
+        // the attacker of hit B, so hit B is applied, too, and kills the figure.
         Pass(0.1f, army);
         return figure;
     }

@@ -33,8 +33,8 @@ public sealed class DeathTests : BattleFixture
         // The script is notified of the death, and stores the type of the dead figure.
         Admin.luaMgr.Open().RunText("luaEntityAdminInst = { ClientMsgUtil = { TrigEvtTroopUnitDead = function(kind) dead = kind end } }");
         // The wreck turns grey after a second. It then sinks by 0.2 metres within half a second, and by another metre in its last second.
-        // The wreck is removed after 3 seconds.
         var mesh = SetTankDeath(deathAnimation);
+        // The wreck is removed after a random time between these two, so always after 3 seconds.
         mesh.DeathRemoveDelay = [3f, 3f];
         mesh.DeathFirstSinkTime = 1f;
         mesh.DeathFirstSinkDur = 0.5f;
@@ -193,8 +193,9 @@ public sealed class DeathTests : BattleFixture
         mesh.DeathIndex1 = FallClip;
         mesh.DeathFlyIndex1 = FlyClip;
         mesh.DeathFlySlide1 = SlideClip;
-        // An explosion always throws the soldier, and the first clip of each kind is always chosen.
+        // An explosion always throws the soldier.
         mesh.DeathFlyProbability = 1f;
+        // These weights are running totals of the clips' probabilities. The first one is already 1, so the first clip is always chosen.
         mesh.DeathWeight = [1f, 1f, 1f];
         mesh.DeathFlyWeight = [1f, 1f];
         mesh.DeathFxResId1 = ["Blood"];

@@ -31,9 +31,11 @@ public sealed class GroundTrackTests : BattleFixture
         Assert.Equal((0.5f, 0.24f), (Tracks().Positions.Span[0].X, MathF.Round(textureStep, 3)));
         Assert.True(Tracks().Bounds is { Min.X: -0.5f, Max.X: 0.5f, Max.Z: 21f });
 
-        // The first track has ended with the jump and has faded out by now.
         Pass(FadeTime + 0.2f);
+        // The shader needs the current time to calculate how far each point has faded.
         Assert.Equal(Clock.GameTime, material.GetFloat("_TimeParam"));
+        // The jump has ended the first track, so it has faded out by now. The section of the second track is still there, because it begins
+        // to fade only after its LifeTime.
         Assert.Equal(1, CountSections());
 
         // Scripts can switch the tracks off. Then the object that shows them disappears.
@@ -70,8 +72,8 @@ public sealed class GroundTrackTests : BattleFixture
         track.BreakTrails();
         Assert.Equal(latest, LatestTime());
 
-        // A track that is still visible begins to fade out when it ends. As a point fades out when its life time is over, the time of each
-        // point is set back by the life time.
+        // A track that is still visible begins to fade out when it ends. For this purpose, its points get an earlier time, as if their life
+        // time were just over.
         track.UpdatePosition(Vector3.Zero, Quaternion.Identity, isBreak: false);
         track.BreakTrails();
         Assert.Equal(Clock.GameTime - LifeTime, LatestTime());

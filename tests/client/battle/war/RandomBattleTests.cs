@@ -56,9 +56,8 @@ public sealed class RandomBattleTests : BattleFixture
         Admin.dataCacheComp.officerSkillDatas[Skill] = skill;
         // The first function selects the next mesh of an army: it returns the two meshes of its kind in turn. Soldiers stay soldiers, but
         // tanks become tank destroyers. The last function is called when a troop dies. Its purpose is to release and reuse as many objects
-        // as possible in the middle of an update. So it removes the army at once, after every fifth loss together with all its enemies, and
-        // in two of three cases creates another army with the same ids.
-        Admin.luaMgr.Open().RunText("""
+        // as possible in the middle of an update.
+        Admin.luaMgr.Open().RunText($$"""
             local meshes, turn, losses = { ['10'] = { 1, 5 }, ['11'] = { 2, 6 }, ['12'] = { 3, 7 }, ['14'] = { 5, 1 } }, 0, 0
             luaEntityAdminInst = {
                 DataConfigUtil = { GetConfigDataCombatUnitArmyMeshId = function(army)
@@ -69,9 +68,13 @@ public sealed class RandomBattleTests : BattleFixture
                 ClientMsgUtil = { TrigCSharpTroopDeadNotify = function(owner, id)
                     losses = losses + 1
                     MapUnitUtil.RemoveUnitFromLua(owner, id)
-                    for foe = 1, losses % 5 == 0 and 5 or 0 do MapUnitUtil.RemoveUnitFromLua(3 - owner, foe) end
+                    -- After every fifth loss, remove all enemies, too. The owners have the ids 1 and 2, and their units the ids 1 to 5.
+                    if losses % 5 == 0 then
+                        for foe = 1, 5 do MapUnitUtil.RemoveUnitFromLua(3 - owner, foe) end
+                    end
+                    -- In two of three cases, create another army with the same ids: tanks (10) and soldiers (11) in turn.
                     if losses % 3 == 0 then return end
-                    local next, kind = DataCacheUtil.CreateBaseUnit(2), losses % 2 + 10
+                    local next, kind = DataCacheUtil.CreateBaseUnit({{BaseUnit.Army}}), losses % 2 + 10
                     next:SetOwnerIdAndUniqueId(owner, id)
                     MapUnitUtil.AddUnitFromLua(owner, id, next)
                     next:SetGuild(owner)
@@ -109,6 +112,7 @@ public sealed class RandomBattleTests : BattleFixture
         foreach (var force in forces)
         {
             force.Unit.SetState(EArmyState.Idle, isBattle: false);
+            // Half of the troops get the order to stop. The others have to stop by themselves, because their battle is over.
             if (random.Next(2) == 0) force.Unit._bindedCombatTroop?.ChangeStateToIdle();
         }
         for (var time = 0f; time < FinalTime; time += RoundTime) Pass();
@@ -182,13 +186,14 @@ public sealed class RandomBattleTests : BattleFixture
         return AddArmy(owner, kind, figureCount, new(random.Next(12), 0f, random.Next(12)), id);
     }
 
-    /// <summary>Removes a random unit in the middle of the battle, replaces it by another one, or changes the map.</summary>
+    /// <summary>Removes a random unit in the middle of the battle, or replaces it by a new one. Sometimes removes all units.</summary>
     void RemoveForce()
     {
         var force = Pick(forces);
         Report(force, "leaves");
         switch (random.Next(5))
         {
+            // A change of the map removes all units.
             case 0: Admin.OnChangeMap(); break;
             // The new unit has the same ids, so it replaces the old one.
             case 1 or 2: AddForce(force.Id); break;

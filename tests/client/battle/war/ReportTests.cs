@@ -51,7 +51,7 @@ public sealed class ReportTests : BattleFixture
     public void Damage_numbers_appear_above_the_figures_that_are_hit()
     {
         // In the recorded calls, "all: 30" is a number above the troop, and "1: 30" is a number above figure 1. The style of special
-        // numbers follows in brackets. Equal calls appear only once.
+        // numbers follows in brackets. TakeCalls returns equal calls only once.
         Admin.dataCacheComp.officerSkillDatas[Skill] = new()
         {
             Id = Skill,
@@ -64,8 +64,8 @@ public sealed class ReportTests : BattleFixture
         army.AddBattleTarget(Foe, DefaultArmyId);
         foreach (var fighter in (BaseUnit[])[army, foe]) fighter.SetIsBattle(true);
 
-        // Figure 1 has 100 hit points. The shot takes 30 of them, and its splash damage takes 10 from each of the two figures. For each of
-        // these three losses there is a number above the troop. The last two are equal, so "all: 10" appears only once in the text.
+        // The shot takes 30 of the 100 hit points of figure 1. Its splash damage takes 10 from each of the two figures, so the number 10
+        // appears twice above the troop. These are equal calls, so TakeCalls returns a single "all: 10".
         Shoot(hpLeft: 70, splashDamage: 10);
         Assert.Equal("all: 30, 1: 30, all: 10, 1: 10 (eDamageNumAoe), 2: 10 (eDamageNumAoe)", TakeCalls());
         Shoot(hpLeft: 50, splashDamage: 0, isBreakDown: true);
@@ -115,6 +115,7 @@ public sealed class ReportTests : BattleFixture
         // The first call only stores the speeds, and the second one selects the normal speed.
         army._bindedCombatTroop!.SetServerMoveSpeed(normal: 3f, slow: 3f);
         army._bindedCombatTroop.SetDefaultMoveSpeed();
+        // The troop gets a place in a garrison at x = 3, and has to drive there.
         army._bindedCombatTroop.ChangeStateToGarrison(inPos: [3f, 0f, 0f], inRot: [1f, 0f, 0f], isTeleport: false);
         Pass(5f, army);
         // The text begins with the id of the figure. The sign above the figure has moved with it.
@@ -151,9 +152,10 @@ public sealed class ReportTests : BattleFixture
         Pass(0.2f, depot);
         Assert.Equal("numbers are updated", TakeCalls());
 
-        // The annex is another model that shows the damage of the building.
+        // The annex is another model of the building. When it is added, all models are updated, so that they look equally damaged.
         depot._bindedCombatBuilding!.SetBuildingExtraRenderCtrl(new GameObject("annex").Add<ProduceBuildingAnimCtrl>(), isAdd: true);
         MapUnitUtil.RemoveUnitFromLua(Foe, uniqueId: 5);
+        // The first of these calls comes from the new annex, and the second one from the end of the building.
         Assert.Equal("models show the damage, bar is destroyed", TakeCalls());
     }
 

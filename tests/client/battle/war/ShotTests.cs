@@ -81,7 +81,7 @@ public sealed class ShotTests : BattleFixture
         var target = AddArmy(Foe, Tanks, count: 1, new(1000f, 0f, 10f));
         target._bindedCombatTroop!.isForceHide = true;
         Pass(0.1f, army, target);
-        // Only the attacker is drawn, so that its muzzle is at the right place.
+        // Drawing the attacker moves its muzzle to the right place. The target is not drawn.
         Figures(army)[0].DrawSelf();
         Fire(army, target, left: 60);
         Pass(3f, target);
@@ -187,13 +187,16 @@ public sealed class ShotTests : BattleFixture
                 trail.Transform.Position = new(flight, 0f, i);
                 GameLoop.Step(0.1f);
             }
-            // The trail is a ribbon with two vertices for each point. Their normals point forwards and backwards, and are as long as half
-            // the width of the ribbon. With them, the shader moves the two vertices apart. The field width holds half the width.
-            var side = trail.width;
+            // The trail is a ribbon with two vertices for each point, both at the same position. The shader moves each vertex sideways, at
+            // a right angle to its normal and as far as the normal is long. One normal points forwards and the other one backwards, so the
+            // vertices move to opposite edges.
+            var halfWidth = trail.width;
             var ribbon = Scenes.FindObject("trailObj")!.Get<MeshRenderer>()!.Mesh!;
             Assert.Equal([1f, 1f, 2f, 2f, 3f, 3f, 4f, 4f], ribbon.Positions.Span.ToArray().Select(point => point.Z));
             Assert.All(ribbon.Positions.Span.ToArray(), point => Assert.Equal(flight, point.X));
-            Assert.Equal([side, -side, side, -side, side, -side, side, -side], ribbon.Normals.Span.ToArray().Select(normal => normal.Z));
+            float[] normalsOfPoint = [halfWidth, -halfWidth];
+            var normals = ribbon.Normals.Span.ToArray().Select(static normal => normal.Z);
+            Assert.Equal([.. normalsOfPoint, .. normalsOfPoint, .. normalsOfPoint, .. normalsOfPoint], normals);
             // The colour changes with the age of the trail, from red to green. The texture has moved for 4 frames of 0.1 seconds.
             Assert.InRange(ribbon.Colors.Span[0].G, 0.1f, 0.9f);
             Assert.Equal(0.4f, ribbon.Uv0.Span[0].X, 0.01f);
@@ -211,6 +214,7 @@ public sealed class ShotTests : BattleFixture
 
     /// <summary>Reports a hit and fires the main weapon at once.</summary>
     /// <param name="left">Hit points that the target has left.</param>
+    /// <param name="isBreakDown">True for a heavy hit, which has an effect of its own and never bounces off.</param>
     static void Fire(BaseUnit army, BaseUnit target, int left, bool isBreakDown = false)
     {
         ReportHit(army, Gun, target.ownerId, targetArmy: target.uniqueId, targetHp: left, isBreakDown: isBreakDown);

@@ -335,7 +335,7 @@ public sealed class SpecialUnitTests : BattleFixture
         // When all soldiers in the bunker die, it explodes, and their bodies appear.
         troop.ChangeStateToBunkerIdle();
         InstancedCombatUnit[] soldiers = [.. Figures(army)];
-        army.SetBattleMsgImmediate(targetUnitId: 0, newHp: 0, aoeDamage: 0, deathIds: [1, 2, 3]);
+        army.SetBattleMsgImmediate(NoFigure, newHp: 0, aoeDamage: 0, deathIds: [1, 2, 3]);
         Assert.True(IsBunkerInState(troop, InfantryBunker.BunkerState.E_Explode));
         Assert.All(soldiers, static soldier => Assert.True(soldier.isEnableDraw));
     }
@@ -389,7 +389,8 @@ public sealed class SpecialUnitTests : BattleFixture
         troop.ChangeStateToGarrison(inPos: [], inRot: [], isTeleport: true);
         Assert.Equal(CombatTroopFSM.E_State.Teleport, troop.combatTroopFSM.State);
 
-        // This garrison has places for two of the three soldiers, at (1, 0, 0) and (2, 0, 0). They look backwards.
+        // This garrison has places for two of the three soldiers, at (1, 0, 0) and (2, 0, 0). The only direction, which is backwards,
+        // applies to both places.
         troop.ChangeStateToGarrison(inPos: [1f, 0f, 0f, 2f, 0f, 0f], inRot: [0f, 0f, -1f], isTeleport: false);
         Pass(3f, army);
         Assert.Equal(-1f, Figures(army)[0].GetForward().Z, 0.01f);
@@ -487,7 +488,7 @@ public sealed class SpecialUnitTests : BattleFixture
 
         // Buildings can be healed, too.
         var depot = AddBuilding(Foe, id: 5);
-        depot.SetBattleMsgImmediate(targetUnitId: 0, newHp: 50, aoeDamage: 0, deathIds: null);
+        depot.SetBattleMsgImmediate(BuildingFigure, newHp: 50, aoeDamage: 0, deathIds: null);
         army.AddOfficerSkillHpChange(OfficerName, depot, hpChange: 10);
         Assert.Equal(50 + 10, depot._bindedCombatBuilding!.UIHp);
     }
