@@ -189,8 +189,8 @@ public sealed class DesignerTableTests : RunTest
     }
 
     /// <summary>
-    /// Each table has one line after its header. A message about the header contains the index of the wrong column, counted from 0. A
-    /// message about a cell contains the number of its column, counted from 1, then the cell and the whole line.
+    /// Errors of the header, the attributes and the data types contain the index of the wrong column, counted from 0. "Parse" errors
+    /// contain the number of the column, counted from 1, then the wrong cell and its whole line.
     /// </summary>
     [Theory]
     [InlineData("id,,", "key,all,all", "int,int,int", "", "error header error 1 ")]

@@ -76,8 +76,8 @@ public sealed class EffectCostTests : DrawingTest
         var profiler = effect.Add<ParticleProfiler>();
         var data = profiler.m_Data;
 
-        // A frame takes 0.1 seconds, so there is a sample every 0.4 seconds: in the first frame after the interval of 0.3 seconds. The
-        // profiler does not count the particles itself, so set their number in each frame.
+        // The profiler takes a sample when more than 0.3 seconds have passed since the last one. A frame takes 0.1 seconds, so this is in
+        // every fourth frame. The profiler does not count the particles itself, so set their number in each frame.
         const int maxParticleCount = 6;
         for (var frame = 0; frame < 60; frame++)
         {

@@ -9,6 +9,9 @@ public sealed class LightTuningTests : RunTest
     /// <summary>Brightness of the sun at four times of the day. That at noon is the default of each light.</summary>
     const float Night = 0.2f, Dawn = 0.5f, Noon = 1f, Dusk = 0.6f;
 
+    /// <summary>Rain is a grid of three columns and three rows of the same effect.</summary>
+    const int RainGridSize = 3 * 3;
+
     /// <summary>Strength of the shadows during the day.</summary>
     const float Shadow = 0.5f;
 
@@ -48,7 +51,8 @@ public sealed class LightTuningTests : RunTest
         // The sun turns evenly, once a day.
         var rotation = hour / 24f * 360f;
         Assert.Equal(rotation % 360f, sun.Transform.LocalEuler.Y, 0.01f);
-        // A saturation above 1 would make the red channel negative.
+        // A saturation above 1 would make the red channel negative. At dusk, the sky is 1.25 times as bright as at noon, so a channel may
+        // be a little above 1. The upper limit only excludes absurd values.
         Assert.InRange(LightInfo.Instance.envSkyColorTime.R, 0f, 2f);
         Assert.Empty(Errors);
 
@@ -78,11 +82,11 @@ public sealed class LightTuningTests : RunTest
         weather.IsClickOn(true);
         slider.value = sixOClock;
         for (var frame = 0; frame < 2; frame++) GameLoop.Step();
-        // At dawn, the sky is red and the fog is white. No colour is set for the ground at dawn, so the ground is black.
+        // The sky at dawn is 1.25 times as bright as at noon, so its red channel grows from 0.8 to 1. The fog is white. No colour is set
+        // for the ground at dawn, so the ground is black.
         Assert.Equal((intensity * Dawn, Color.Red), (sun.Intensity, Lighting.AmbientSky));
         Assert.Equal((Color.Black, Color.White), (Lighting.AmbientGround, Lighting.FogColor));
-        // The rain consists of a grid of effects with three columns and three rows.
-        Assert.Equal(3 * 3, Drops.Count(static drop => drop.Object.ActiveSelf));
+        Assert.Equal(RainGridSize, Drops.Count(static drop => drop.Object.ActiveSelf));
 
         // A curve halves the brightness.
         weather.triggerCurve = true;
@@ -115,9 +119,10 @@ public sealed class LightTuningTests : RunTest
             sky.m_sunLight = sun;
             sky.m_circleTime = 4f;
         });
-        // The sun moves on a circle with a radius of 1, one unit above the origin, and always shines towards the origin. The circle takes
-        // four seconds, so the sun moves by a quarter of it in each second.
-        foreach (var from in (Vector3[])[new(1f, 1f, 0f), new(0f, 1f, 1f), new(-1f, 1f, 0f)])
+        // The sun moves on a circle with a radius of 1, at a height of 1, and always shines towards the origin. The first frame shows the
+        // sun at the start of the circle, where x is 1. A frame takes one of the circle's four seconds, so the sun then moves by a quarter.
+        Vector3 start = new(1f, 1f, 0f), afterQuarter = new(0f, 1f, 1f), afterHalf = new(-1f, 1f, 0f);
+        foreach (var from in (Vector3[])[start, afterQuarter, afterHalf])
         {
             GameLoop.Step(1f);
             Assert.Equal(0f, Vector3.Distance(-Vector3.Normalize(from), sun.Transform.Forward), 0.001f);
@@ -155,9 +160,9 @@ public sealed class LightTuningTests : RunTest
     }
 
     [Theory]
-    [InlineData(false, ",Rain,0.5,1;0.5;0.3333333,1;0;0,0;1;0,0;0;1,true,0;0;0,0.01,,false,")]
-    [InlineData(true, ",Rain,0.5,1;0.5;0.3333333,1;0;0,0;1;0,0;0;1,true,0;0;0,0.01,,true,0;2;,1;0.5;,0;0;,0;0;,8,2,,,,,8,8")]
-    public void Weather_is_saved_as_a_row_of_the_designers_table(bool hasCurves, string line)
+    [InlineData(false, "false,")]
+    [InlineData(true, "true,0;2;,1;0.5;,0;0;,0;0;,8,2,,,,,8,8")]
+    public void Weather_is_saved_as_a_row_of_the_designers_table(bool hasCurves, string curveColumns)
     {
         Directory.CreateDirectory($"{Folder}/Assets/Trelm/Test/LightConfig");
         var weather = new GameObject("weather").Add<WeatherConfig>();
@@ -173,14 +178,22 @@ public sealed class LightTuningTests : RunTest
         weather.fog.density = 0.01f;
         weather.directionalLightCurve = new(new CurveKey(0f, 1f), new CurveKey(2f, 0.5f)) { PostWrap = WrapMode.Loop };
         weather.SaveData();
-        // The first line contains the names of the 23 columns, and the second one is empty. The third one has an empty id, the name,
-        // brightness and colour of the sun, the colours of sky, equator and ground, the fog (on, colour, density), no effect, and whether
-        // there are curves.
-        // For each of the two curves follow the times and values of its points, the slopes before and after them, and what the curve does
-        // before its first and after its last point: 2 repeats the curve, and 8 keeps the value. The second curve has no points, so its
-        // first four columns are empty.
-        var text = File.ReadAllText($"{Folder}/Assets/Trelm/Test/LightConfig/Rain.csv").Split(Environment.NewLine);
-        Assert.Equal((3, 23, "", line), (text.Length, text[0].Split(',').Length, text[1], text[2]));
+        string[] columns =
+        [
+            "",                             // The id, which the designers fill in.
+            "Rain",
+            "0.5", "1;0.5;0.3333333",       // Brightness and colour of the sun.
+            "1;0;0", "0;1;0", "0;0;1",      // Colours of the sky, the equator and the ground.
+            "true", "0;0;0", "0.01",        // The fog is on, black, and has this density.
+            "",                             // The weather has no visual effect.
+            // The first of these columns says whether there are curves. Then each of the two curves has six columns: the times and values
+            // of its points, the slopes before and after them, and what the curve does before its first and after its last point (2 repeats
+            // the curve, and 8 keeps the value). The second curve has no points, so its first four columns are empty.
+            curveColumns,
+        ];
+        // The file contains the names of the 23 columns, an empty line, and the row.
+        var lines = File.ReadAllText($"{Folder}/Assets/Trelm/Test/LightConfig/Rain.csv").Split(Environment.NewLine);
+        Assert.Equal((3, 23, "", string.Join(',', columns)), (lines.Length, lines[0].Split(',').Length, lines[1], lines[2]));
     }
 
     [Fact]
@@ -235,7 +248,7 @@ public sealed class LightTuningTests : RunTest
         Assert.Equal((1f + (3f - 1f) * 0.25f, new Color(0.25f, 0.25f, 0.25f)), (sun.Intensity, sun.Color));
         Assert.Equal((FogMode.Linear, new Color(0.25f, 0f, 0f)), (Lighting.Fog, Lighting.FogColor));
         Assert.Equal(new Color(0f, 0f, 0.25f), Lighting.AmbientSky);
-        Assert.Equal(3 * 3, Drops.Count(static drop => drop.Object.ActiveSelf));
+        Assert.Equal(RainGridSize, Drops.Count(static drop => drop.Object.ActiveSelf));
 
         // While the curves are on, they change the brightness of the first light, and the slider has no effect on it. Here they halve it.
         light.triggerCurve = true;

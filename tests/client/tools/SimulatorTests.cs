@@ -49,19 +49,20 @@ public sealed class SimulatorTests : ScriptedTest
         unit.tempId = 7
         return 'without id ' .. countWithoutId .. ', ' .. sim:GetTempOpts(CARD)[2] .. ', armies ' .. #sim:GetTempOpts(ARMY)
         """, "without id 1, C#07: T, armies 1")]
-    // An army gets the letter A instead of C in the list, and is not offered as a card.
+    // An army gets the letter A instead of C. It is not in the list for cards, which contains only the entry for "none".
     [InlineData("""
         sim:AddNewSim()
         local unit = sim.SimDatas[1]
         unit.armyName, unit.tempId, unit.type = 'B', 12, SimData.ESimType.Army
         return sim:GetTempOpts(ARMY)[2] .. ', cards ' .. #sim:GetTempOpts(CARD)
         """, "A#12: B, cards 1")]
-    // A text can be nil. A unit without a name is not offered.
+    // Scripts read an empty slot as nil, and can set the names of units and talents to nil. A unit without a name is not offered, so the
+    // list for cards contains only the entry for "none".
     [InlineData("""
         sim:AddNewSim()
         local unit = sim.SimDatas[1]
-        local noName = unit.slotReplacements[1]
-        unit.tempId, unit.cardName = 1, noName
+        local emptySlot = unit.slotReplacements[1]
+        unit.tempId, unit.cardName = 1, emptySlot
         unit:AddTalent().name = nil
         return tostring(unit.cardName) .. ', cards ' .. #sim:GetTempOpts(CARD)
         """, "nil, cards 1")]

@@ -149,7 +149,7 @@ public sealed class AnimationTests : ContentFixture
             GameLoop.Step(0.3f);
             animation.Object.SetActive(true);
             GameLoop.Step(0.3f);
-            // 0.3 seconds have passed since the clip has started again.
+            // The clip has started again, and raises Smile by 10 per second. 0.3 seconds have passed.
             Assert.Equal(3f, face.Smile, 4);
         }
     }

@@ -48,7 +48,7 @@ public class GameHostTests : DrawingTest
         [MethodImpl(MethodImplOptions.NoInlining)]
         static WeakReference Make()
         {
-            // Rest only collects garbage after a few megabytes have been allocated.
+            // GameHost.Rest() only collects garbage after a few megabytes have been allocated.
             GC.KeepAlive(new byte[8 << 20]);
             return new(new object());
         }

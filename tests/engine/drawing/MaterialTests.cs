@@ -47,7 +47,7 @@ public class MaterialTests : DrawingTest
         var material = new Material(Load(Switched));
         ShaderGlobals.SetColor("_Declared", Color.White);
         ShaderGlobals.SetColor("_Free", Color.Blue);
-        // The shader adds both colours. Its green default for _Declared comes before the global value.
+        // The shader adds both colours. It has a default for _Declared, which is green and takes precedence over the global value.
         AssertColor(new(0f, 1f, 1f), Draw(material));
         material.SetColor("_Free", Color.Clear);
         AssertColor(Color.Green, Draw(material));

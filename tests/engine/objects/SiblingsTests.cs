@@ -37,7 +37,7 @@ public sealed class SiblingsTests : RunTest
                     expected.Insert(index / 2, moved);
                     moved.SiblingIndex = index / 2;
                     break;
-                // Look up a single child. The remaining numbers change nothing.
+                // Look up a single child. With the number 9, nothing happens in this step.
                 case 8 when expected.Count > 0:
                     Assert.Same(expected[index], parent.Child(index));
                     Assert.Equal(index, expected[index].SiblingIndex);

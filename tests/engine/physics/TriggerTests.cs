@@ -85,7 +85,7 @@ public sealed class TriggerTests : RunTest
     public void Still_triggers_only_overlap_moving_ones()
     {
         var trees = Enumerable.Range(0, 200).Select(i => Make(new(i * 5f, 0f, 0f), isStill: true)).ToArray();
-        // A trigger may move while it is inactive.
+        // A trigger may move while it is inactive. The unit must still find it afterwards.
         trees[0].Ball.Object.SetActive(false);
         GameLoop.Step();
         trees[0].Ball.Transform.Position = new(2f, 0f, 0f);

@@ -16,6 +16,7 @@ public sealed class DateNamesTests
         // These steps reach all months and all days of the week, in the morning and in the evening.
         for (var day = new DateTime(2024, 1, 1, 9, 0, 0); day.Year == 2024; day = day.AddDays(29).AddHours(12))
             Assert.Equal(day.ToString(allNames, CultureInfo.InvariantCulture), day.ToString(allNames, format));
+        // An unknown locale gives the invariant format, which separates the parts of a date by a slash.
         Assert.Equal("01/02", new DateTime(2024, 1, 2).ToString("MM/dd", DateNames.Read("no such locale")));
     }
 }

@@ -20,7 +20,7 @@ public sealed class LuaBindingTests : IDisposable
     /// is the vector (1, 2, 3).
     /// </summary>
     [Theory]
-    // Properties, fields, constants and enums. Most is 12.
+    // Properties, fields, constants and enums. The constant Soldier.Most is 12.
     [InlineData("s.Name .. ' ' .. s.Health .. ' ' .. Soldier.Most", "Ann 100 12")]
     [InlineData("Soldier.Rank.Sergeant", "5")]
     [InlineData("Army.Depot.Stock", "3")]
@@ -220,7 +220,8 @@ public sealed class LuaBindingTests : IDisposable
         {
             for (var i = 0; i < 3000; i++) GC.Collect(0);
         });
-        // If a garbage collection damaged a running callback, the process would end here.
+        // The host function IsNil is called for s, a soldier that the constructor has created. If a garbage collection damaged a running
+        // call, the process would end here.
         while (!collecting.IsCompleted) lua.RunText("for i = 1, 5000 do assert(not IsNil(s)) end");
     }
 

@@ -186,7 +186,7 @@ public sealed class LuaStateTests : IDisposable
     [InlineData("struct.pack('>I2i4', 258, -2)", "'\\1\\2\\255\\255\\255\\254'")]
     // The first two values take 1 and 2 bytes. The third is aligned to 4 bytes (!4), so a zero is inserted before it.
     [InlineData("struct.pack('<bh!4i', 1, 2, 3)", "'\\1\\2\\0\\0\\3\\0\\0\\0'")]
-    // The text s ends with a zero byte. The length of the text c0 is the number before it.
+    // The format "s" is a text with a zero byte at its end. The format "c0" is a text whose length is the number before it.
     [InlineData("struct.pack('sI1c0', 'ab', 2, 'cd')", "'ab\\0\\2cd'")]
     // The last result of unpack is the position after the values.
     [InlineData("table.concat({struct.unpack('<hfBs', struct.pack('<hfBs', -3, 0.5, 200, 'xy'))}, ' ')", "'-3 0.5 200 xy 11'")]
@@ -262,7 +262,8 @@ public sealed class LuaStateTests : IDisposable
         looper.Stop();
         GameLoop.Step();
 
-        // The letters stand for Update, LateUpdate and FixedUpdate. The first frame has no fixed step.
+        // The letters stand for Update, LateUpdate and FixedUpdate. The first frame has no fixed step. The second one has some after its
+        // Update. Their number is not checked, because it also depends on the time of earlier frames.
         Assert.StartsWith("ulu", lua.RunText<string>("return table.concat(calls)"));
         // The second result of gsub is the number of matches, here the number of calls of LateUpdate.
         Assert.Equal(2, lua.RunText<int>("return select(2, table.concat(calls):gsub('l', ''))"));

@@ -45,7 +45,8 @@ public sealed class SoundTests : RunTest
         instance.Start();
         var (left, right) = Hear();
         Assert.Equal(left, right, 0.01f);
-        // After a loud test, the limiter makes the following sounds a little louder for a while. So the tone can exceed its amplitude.
+        // The limiter turns loud sounds down, and then amplifies the result a little. It goes on with this for a while after a loud test.
+        // So the tone can exceed its amplitude.
         Assert.InRange(left, Loud * 0.5f, Loud * 1.25f);
         Hear();
         Assert.True(instance.IsPlaying);
@@ -209,7 +210,8 @@ public sealed class SoundTests : RunTest
         Sound.Play("event:/engine");
         Hear();
         Assert.Single(Sound.Playing);
-        // The clip lasts for 0.25 seconds, and each call of Hear for 0.1 seconds. So the sound has ended after five calls at the latest.
+        // Sound.Play() plays the clip only once, although the sound has the setting "Loop". The clip lasts for 0.25 seconds, so it has
+        // certainly ended after five frames of 0.1 seconds.
         for (var i = 0; i < 4; i++) Hear();
         Assert.Empty(Sound.Playing);
     }

@@ -33,6 +33,7 @@ public class AudioManagerTests : RunTest
                 new() { Path = Waltz, Clip = clip, Loop = true },
             ],
         };
+        // The tests have no content, so Setup() has logged that the table of sounds is missing.
         Errors.Clear();
     }
 
@@ -184,20 +185,17 @@ public class AudioManagerTests : RunTest
         }
     }
 
-    /// <summary>
-    /// "own" is the sound of the control itself, and "other" the fallback. "on" and "off" are additional sounds, which a toggle plays only
-    /// in the state of this name.
-    /// </summary>
+    /// <summary>Each control has a sound of its own, a fallback, and two additional sounds, "on" and "off".</summary>
     [Theory]
-    [InlineData(UIButtonSFX.ButtonType.Button, false, "own,on,off")]
-    [InlineData(UIButtonSFX.ButtonType.Toggle, true, "own,on")]
+    [InlineData(UIButtonSFX.ButtonType.Button, false, "own,on,off")]        // A button plays its own sound and all additional ones.
+    [InlineData(UIButtonSFX.ButtonType.Toggle, true, "own,on")]             // A toggle plays only the additional sound of its new state.
     [InlineData(UIButtonSFX.ButtonType.Toggle, false, "own,off")]
-    [InlineData(UIButtonSFX.ButtonType.Tab, false, "other")]
-    [InlineData(UIButtonSFX.ButtonType.ItemIcon, false, "on,off")]
+    [InlineData(UIButtonSFX.ButtonType.Tab, false, "fallback")]             // A tab plays only the fallback.
+    [InlineData(UIButtonSFX.ButtonType.ItemIcon, false, "on,off")]          // The icon of an item plays only the additional sounds.
     public void Type_of_a_button_decides_its_click_sounds(UIButtonSFX.ButtonType type, bool isOn, string played)
     {
         var button = new GameObject("button");
-        button.Add<UIButtonSFX>(Fill);
+        button.Add<UIButtonSFX>(SetSounds);
 
         // The click switches the toggle, so it starts in the opposite state.
         button.Add<ToggleButton>().value = !isOn;
@@ -213,24 +211,24 @@ public class AudioManagerTests : RunTest
         if (type == UIButtonSFX.ButtonType.Button)
         {
             var push = new GameObject("push").Add<CanvasButton>();
-            push.Object.Add<UIButtonSFX>(Fill);
+            push.Object.Add<UIButtonSFX>(SetSounds);
             GameLoop.Step(0.03f);
             push.Clicked.Invoke();
             Assert.Equal("There is no sound 'own'.", Errors[0]);
         }
         if (type != UIButtonSFX.ButtonType.Toggle) return;
         var plain = new GameObject("plain").Add<CanvasToggle>();
-        plain.Object.Add<UIButtonSFX>(Fill);
+        plain.Object.Add<UIButtonSFX>(SetSounds);
         GameLoop.Step(0.03f);
         plain.IsOn = true;
         Assert.Equal(["There is no sound 'own'.", "There is no sound 'on'."], Errors);
 
-        // Defines the sounds of a control.
-        void Fill(UIButtonSFX sounds)
+        void SetSounds(UIButtonSFX sounds)
         {
             sounds.type = type;
             sounds.EventPath = "own";
-            sounds.ColorOverrideEventPath = "other";
+            // Despite its name, this property has nothing to do with colours.
+            sounds.ColorOverrideEventPath = "fallback";
             // For a toggle, the condition names the state after the click, in upper or lower case.
             sounds.SFXList =
             [

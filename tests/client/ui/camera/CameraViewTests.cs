@@ -58,14 +58,14 @@ public sealed class CameraViewTests : DrawingTest
         var usualWidth = VisibleWidthIn(90, 160);
         Assert.Equal(usualWidth, VisibleWidthIn(60, 180), 0.001f);
 
-        // Returns the visible width of the scene in a window of this size, as a multiple of twice the distance from the camera.
+        // Returns the width of the scene that a window of this size shows at a distance of 1 from the camera.
         float VisibleWidthIn(int windowWidth, int windowHeight)
         {
             Window.Main!.Resize(windowWidth, windowHeight);
-            for (var i = 0; i < 2; i++) GameLoop.Step();
+            GameLoop.Step();
             Window.Main.Resize(Width, Height);
-            // The field of view is the angle from the lower to the upper edge.
-            var visibleHeight = MathF.Tan(camera.FieldOfView * Maths.DegToRad / 2f);
+            // The field of view is the angle from the lower to the upper edge. Half of it reaches from the middle to the upper edge.
+            var visibleHeight = 2f * MathF.Tan(camera.FieldOfView * Maths.DegToRad / 2f);
             return visibleHeight * windowWidth / windowHeight;
         }
     }

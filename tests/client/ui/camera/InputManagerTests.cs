@@ -82,8 +82,9 @@ public sealed class InputManagerTests : RunTest
         var clicks = new List<float>();
         UIEventListener.Get(button).onClick += _ => clicks.Add(Clock.GameTime);
         button.Add<LongPressedButton>();
-        // Hold the button for 0.75 seconds. The first click comes after 0.3 seconds, the second one 0.21 seconds later, and the third one
-        // after another 0.17 seconds. The next one would come too late, and no click follows after the button has been released.
+        // The first interval is 0.3 seconds long. Each interval is then multiplied by 1 minus its length, so the next ones are 0.21, 0.17
+        // and 0.14 seconds long. The button is held for 0.75 seconds, so there is time for three clicks. No click follows after the
+        // release.
         MethodCalls.Notify(button, "OnPress", true);
         for (var i = 0; i < 75; i++) GameLoop.Step(0.01f);
         MethodCalls.Notify(button, "OnPress", false);

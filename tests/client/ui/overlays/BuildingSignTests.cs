@@ -66,9 +66,9 @@ public sealed class BuildingSignTests : SignFixture
         Building.isEnableDraw = false;
         Assert.False(Shown());
         Building.isEnableDraw = true;
-        SetZoomLevel(2);
 
-        // The bar disappears ten seconds after the hit.
+        // Near the ground, the bar is visible until ten seconds after the hit.
+        SetZoomLevel(2);
         Pass(11f, depot);
         Assert.False(Shown());
 
@@ -181,10 +181,10 @@ public sealed class BuildingSignTests : SignFixture
         look.ChangeStateToProduce(false);
         Assert.Equal((false, false), Works());
 
-        // Without a clip for the normal state, the playing clip is paused.
+        // Without a clip for the normal state, the clip for the production is paused instead.
         look.m_NormalAnimName = "";
         look.ChangeStateToProduce(false);
-        Assert.Equal(0f, clips.States[0].Speed);
+        Assert.Equal(0f, clips["work"]!.Speed);
 
         // Returns whether the clip for the production plays, and whether the chimney is visible.
         (bool, bool) Works() => (clips.IsPlayingClip("work"), smoke.ActiveSelf);
@@ -249,8 +249,10 @@ public sealed class BuildingSignTests : SignFixture
         walls.GetBlock(values);
         Assert.Equal(Highlighted, values.GetFloat(ShaderMgr.propIDStatusParam));
         look.SetUpgradeBuildingHighlight(true);
-        look.SetDrawAfterFwdAlpha(renderQueue: 3000);
         look.SetAttacked(true);
+        // A building that is drawn later than usual also gets the depth test "not equal", so that it is visible behind other objects.
+        const float NotEqual = 6f;
+        look.SetDrawAfterFwdAlpha(renderQueue: 3000);
         // The shader gets this number, which selects how a village is darkened (its ambient occlusion).
         const int AmbientOcclusion = 3;
         look.villiageAoRenders = [walls];
@@ -260,9 +262,7 @@ public sealed class BuildingSignTests : SignFixture
         Assert.Equal(UpgradeHighlight, values.GetFloat(ShaderMgr.propIDStatusLevel));
         Assert.Equal(AmbientOcclusion, values.GetFloat(ShaderMgr.propIDAOSel));
 
-        // The late render queue also gave the building the depth test "not equal". The building has not got the colour of the flag, and the
-        // flag has not got the depth test of the building.
-        const float NotEqual = 6f;
+        // Only the building has the depth test, and only the flag has a colour.
         Assert.Equal((NotEqual, default), (values.GetFloat(depthTest), values.GetColor(tint)));
         village.m_rdFlag!.GetBlock(values);
         Assert.Equal((0f, Color.Red), (values.GetFloat(depthTest), values.GetColor(tint)));

@@ -115,7 +115,7 @@ public sealed class CardLayersTests : RunTest
     [Fact]
     public void Layers_can_rotate_instead_of_moving()
     {
-        // The device turns about the y axis.
+        // The device turns about the y axis, with a rotation rate of 1.
         const float Speed = 50f;
         Gyroscope.Simulated = static () => (Quaternion.Identity, Rate: Vector3.UnitY);
         var layer = Layer(0f);
@@ -127,10 +127,11 @@ public sealed class CardLayersTests : RunTest
             added.borderList = [30f];
             added.setUp = new() { sensitivity = 1f, maxYspeed = 1f };
         });
-        // In another motion mode, this turn would move the layer along x. A layer that rotates keeps its position, and uses the same number
-        // as its angle about the x axis.
+        // In the motion mode "Position", this turn would add to the x coordinate of the layer. Here it adds the same number to the angle of
+        // the layer about the x axis, in degrees, and the layer keeps its position.
+        const float ChangePerFrame = Speed * TurnStep;
         Step(1f);
-        Assert.Equal((Vector3.Zero, Speed * TurnStep), (PlaceOf(layer), MathF.Round(layer.Transform.Euler.X, 3)));
+        Assert.Equal((Vector3.Zero, ChangePerFrame), (PlaceOf(layer), MathF.Round(layer.Transform.Euler.X, 3)));
     }
 
     [Fact]

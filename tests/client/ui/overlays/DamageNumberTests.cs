@@ -84,16 +84,17 @@ public sealed class DamageNumberTests : SignFixture
         const int Damage = 5;
         DamageMgr.DamageData splash = new();
         splash.CreateOfficerSkillDamge(Own, uniqueId: 1, unitId: 1, Damage, aoeDeathList: null);
-        // The server has already subtracted both hits of this test. Otherwise, the client would not show them as lost hit points.
+        // Damage numbers only show hit points that the server has already subtracted. So subtract both hits of this test first.
         var soldier = Figures(army)[0];
         soldier.ServerHp = soldier.LogicHp = Hp - 2 * Damage;
 
-        // A skill damages the troop. Its number belongs to the troop, and not to a soldier.
+        // A skill hits the troop. The troop shows the damage, and not the single soldier.
         DamageMgr.Damage(null, soldier, splash, EKillType.eDamageNumSkill);
         Pass(0.05f, army);
         Assert.Equal([$"-{Damage}"], Sums());
 
-        // Soldiers in a bunker are hit together. Near the ground, this shows one number, and not one for each soldier.
+        // The same hit, but not by a skill, damages soldiers in a bunker. They show a single number for all of them. Such numbers are
+        // visible only at the nearest zoom level.
         SetZoomLevel(1);
         army._bindedCombatTroop!.ChangeStateToBunkerIdle();
         DamageMgr.Damage(null, soldier, splash, EKillType.eDamageNumNormal);
@@ -101,8 +102,8 @@ public sealed class DamageNumberTests : SignFixture
     }
 
     /// <summary>
-    /// The text is null when nothing appears, and empty when only the mark of a hit that pierced the armour appears. Numbers have a picture
-    /// as their background, which this mark hides.
+    /// The text is null when nothing appears. It is empty when only the mark of a hit that pierced the armour appears. A number has a
+    /// background, and this mark has none.
     /// </summary>
     [Theory]
     [InlineData(1, EKillType.eDamageNumNormal, 7, "-7", true)]
@@ -186,7 +187,7 @@ public sealed class DamageNumberTests : SignFixture
         Heal();
         Assert.Equal(["-7", "+5"], Sums());
 
-        // The figures in a garrison are not visible, so they show no numbers of their own.
+        // Single figures show numbers at the nearest zoom level, but not in a garrison, where they are not visible.
         const int ArmyNumber = 2;
         army._bindedCombatTroop.isInGarrison = true;
         army._armyId = ArmyNumber;
@@ -267,7 +268,7 @@ public sealed class DamageNumberTests : SignFixture
     /// <summary>Returns the texts of all visible numbers that belong to single figures.</summary>
     List<string> FigureNumbers() => Texts(FigureNumber);
 
-    /// <summary>Returns the texts of all visible numbers that belong to a troop or a building.</summary>
+    /// <summary>Returns the texts of all visible numbers that a troop or a building shows as a whole, without those of figures.</summary>
     List<string> Sums() => Texts(Sum);
 
     /// <summary>Returns the texts of all visible numbers that use a template.</summary>

@@ -136,10 +136,10 @@ public sealed class FigureControlTests : RunTest
         GameLoop.Step(Frame);
         Assert.Equal((0f, false), (moved.Transform.LocalPosition.X, AnimationScheduleManager.IsEmpty()));
         GameLoop.Step(Frame);
-        // The clip starts half a frame late, so it skips this time. It always skips the length of one more frame. Then it plays for the
-        // length of this frame.
-        const float MissedTime = 2f * Frame - Delay;
-        Assert.Equal(MissedTime + Frame + Frame, moved.Transform.LocalPosition.X, 3);
+        // The clip starts half a frame late, so it skips this time. It also skips the length of a whole frame, although nothing is missed
+        // there: the delays in scripts may be adapted to this. Then the clip plays for the length of this frame.
+        const float MissedTime = 2f * Frame - Delay, ExtraTime = Frame, PlayedTime = Frame;
+        Assert.Equal(MissedTime + ExtraTime + PlayedTime, moved.Transform.LocalPosition.X, 3);
         Assert.True(AnimationScheduleManager.IsEmpty());
 
         GameObject Add()

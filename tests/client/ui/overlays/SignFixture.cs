@@ -41,12 +41,12 @@ public abstract class SignFixture : BattleFixture
     /// <param name="isNamed">True to show the name even if the army has no owner.</param>
     /// <param name="stars">Number of stars and, after a point, the steps towards the next star.</param>
     /// <param name="color">Colour of the name, or null for white.</param>
-    /// <param name="moves">True if the army moves, so that the depth of the sign depends on its position.</param>
+    /// <param name="updateDepth">True to update the depth of the sign, which decides the drawing order, when the army moves.</param>
     protected static void InitSign(
         BaseUnit army, string name, int side = OwnSide, int monsterLevel = 0, bool isNamed = false, int soldierLevel = 1, string stars = "",
-        Color? color = null, bool moves = false) =>
+        Color? color = null, bool updateDepth = false) =>
         army._bindedCombatTroop!.InitHeadBar(
-            name, monsterLevel, "Kind", side, isNamed, soldierLevel, stars, color ?? Color.White, updateDepth: moves);
+            name, monsterLevel, "Kind", side, isNamed, soldierLevel, stars, color ?? Color.White, updateDepth);
 
     /// <summary>Adds the template of a sign, or of a part of a sign. It has a list of objects, which are images by default.</summary>
     /// <param name="count">Number of objects in the list.</param>

@@ -20,9 +20,23 @@ public sealed class TroopSignTests : SignFixture
         Side = 18, DamagePosition = 19, Turning = 21, ScaledPart = 22, TargetMark = 31, HitFlash = 32, SkillBar = 41, Stars = 42,
         StarTable = 43;
 
-    /// <summary>Indices of the widgets in the templates of the other parts.</summary>
-    const int MonsterLevel = 2, SelectedName = 2, SelectedPower = 3, NameText = 0, NameBackground = 1, RallyFlag = 0, CountdownFill = 0,
-        CountdownSeconds = 1, BunkerFill = 1;
+    /// <summary>Index of the widget with the level of a monster. It is in the template of the whole sign.</summary>
+    const int MonsterLevel = 2;
+
+    /// <summary>Indices of the widgets that a selected troop has instead of the name plate.</summary>
+    const int SelectedName = 2, SelectedPower = 3;
+
+    /// <summary>Indices of the widgets in the template of the name plate.</summary>
+    const int NameText = 0, NameBackground = 1;
+
+    /// <summary>Index of the only widget in its template: the flag of an army that waits for others.</summary>
+    const int RallyFlag = 0;
+
+    /// <summary>Indices of the widgets in the template of the countdown to the next shot.</summary>
+    const int CountdownFill = 0, CountdownSeconds = 1;
+
+    /// <summary>Index of the widget that shows the hit points of soldiers in a bunker.</summary>
+    const int BunkerFill = 1;
 
     /// <summary>Position of the player's army.</summary>
     static readonly Vector3 armyPlace = new(12.9f, 0f, 3f);
@@ -39,8 +53,8 @@ public sealed class TroopSignTests : SignFixture
     /// <summary>Creates the templates for the parts of the sign, and an army of three soldiers that has a sign.</summary>
     public TroopSignTests()
     {
-        // Most entries of the templates are images. All others are listed with their index and a function that creates them. The first
-        // entry of the whole sign and that of the banner is the object that contains the widgets.
+        // Each template is a list of "count" entries. Entries are images, except for those that are given here with their index and a
+        // function that creates them. In two of the templates, the first entry is the object that contains all widgets.
         const int Container = 0;
         Func<GameObject, EngineObject> itself = static part => part, label = static part => part.Add<UILabel>();
         AddTemplate("TroopHeadBarRoot", count: 3, (Container, itself), (MonsterLevel, label));
@@ -192,7 +206,8 @@ public sealed class TroopSignTests : SignFixture
         Pass(0.2f, army);
         Assert.Equal(BannerClip.OfficerSkill, LastClip());
 
-        // The banner is hidden after the battle. It has to turn to the army while it is hidden, and shows this face in the next battle.
+        // The banner is hidden after the battle. While it is hidden, it is told to show the face with the army. This face has to be visible
+        // in the next battle.
         army.IsBattle = false;
         Pass(0.05f, army);
         army.ChangeHeadBarType(BarShowType.Army);
@@ -273,8 +288,8 @@ public sealed class TroopSignTests : SignFixture
         Pass(0.1f, army);
         Assert.Equal(new(2f), Sign.GetRoot()!.Transform.LocalScale);
 
-        // The sign of an army that does not move keeps its depth, even if the army is then somewhere else.
-        InitSign("Fourth", moves: false);
+        // Without updateDepth, the sign keeps its depth when the army moves.
+        InitSign("Fourth", updateDepth: false);
         army.SetObjPos(new(40f, 0f, 0f));
         Pass(0.1f, army);
         Assert.Equal((int)armyPlace.X, Sign.GetDepth());
@@ -300,7 +315,7 @@ public sealed class TroopSignTests : SignFixture
         TroopSigns.Transform.LocalScale = new(UnitsPerPixel);
         InitSign("Own");
         var other = AddArmy(Foe, Soldiers, 3, armyPlace);
-        InitSign(other, "Other", EnemySide, color: Color.Red, moves: true);
+        InitSign(other, "Other", EnemySide, color: Color.Red, updateDepth: true);
         Assert.Equal((true, false), AreInPlaceAfter(1f));
 
         // The sign of the selected army stays in its place, and that of the player's army makes room.
@@ -375,7 +390,7 @@ public sealed class TroopSignTests : SignFixture
         TroopSigns.Transform.LocalScale = new(0.2f);
         InitSign("Own");
         var other = AddArmy(Foe, Soldiers, 3, armyPlace);
-        InitSign(other, "Other", EnemySide, color: Color.Red, moves: true);
+        InitSign(other, "Other", EnemySide, color: Color.Red, updateDepth: true);
         var sign = ((TroopHeadBarRoot)other._bindedCombatTroop!.m_troopHeadBarRoot!).GetSelf()!;
         Pass(1f, army, other);
         var shiftFromAfar = Shift();
@@ -493,6 +508,7 @@ public sealed class TroopSignTests : SignFixture
         army.SetBitFlag(EObjBitFlag.Rally | EObjBitFlag.RallyWait);
         Pass(0.05f, army);
         Assert.Equal(-100f / 2f + Overlap, FlagX());
+        // A new name can change the width of the plate, so the flag is then placed again.
         NamePlate().width = 140;
         Sign.SetName("A longer name");
         Assert.Equal(-140f / 2f + Overlap, FlagX());
@@ -556,5 +572,5 @@ public sealed class TroopSignTests : SignFixture
     static void RemovePlayersArmy() => MapUnitUtil.RemoveUnitFromLua(Own, uniqueId: 1);
 
     /// <summary>Gives the army of the player a sign with a blue name, or shows new values in it.</summary>
-    void InitSign(string name, bool moves = true) => InitSign(army, name, color: Color.Blue, moves: moves);
+    void InitSign(string name, bool updateDepth = true) => InitSign(army, name, color: Color.Blue, updateDepth: updateDepth);
 }

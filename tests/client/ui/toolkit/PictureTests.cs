@@ -11,6 +11,9 @@ public sealed class PictureTests : DrawingTest
 {
     const int Columns = 4, Rows = 3, Side = 4;
 
+    /// <summary>Number of letters in each direction on the screen, where each square covers 2 × 2 letters.</summary>
+    const int LetterColumns = Columns * 2, LetterRows = Rows * 2;
+
     readonly AtlasEntry entry = new() { name = "squares", width = Columns * Side, height = Rows * Side };
     readonly AtlasPicture picture;
 
@@ -158,26 +161,29 @@ public sealed class PictureTests : DrawingTest
     }
 
     /// <summary>
-    /// Draws a frame and returns its colours as letters, one for each place of 4 × 4 pixels, row by row from the top left. A dot means that
-    /// nothing is drawn there.
+    /// Draws a frame and returns its colours as letters, row by row from the top left. There is one letter for each 4 × 4 pixels. A dot
+    /// means that nothing is drawn there.
     /// </summary>
     string RowsOnScreen()
     {
         GameLoop.Step();
         var shot = Shot(null);
-        var rows = Enumerable.Range(0, Rows * 2).Select(row =>
+        var rows = Enumerable.Range(0, LetterRows).Select(row =>
         {
             // The lower left corner of the widget lies at the centre of the screen, and y points up. The first row is the uppermost one.
-            // Read the pixel in the middle of each place.
+            // For each letter, read the pixel in the middle.
             const int middle = Side / 2;
-            var y = Height / 2 + (Rows * 2 - 1 - row) * Side + middle;
-            var columns = Enumerable.Range(0, Columns * 2);
+            var y = Height / 2 + (LetterRows - 1 - row) * Side + middle;
+            var columns = Enumerable.Range(0, LetterColumns);
             return string.Concat(columns.Select(column => LetterOf(shot.GetPixel(Width / 2 + column * Side + middle, y))));
         });
         return string.Join(' ', rows);
     }
 
-    /// <summary>Returns the letter of the square with the most similar colour, a dot for black or a question mark for white.</summary>
+    /// <summary>
+    /// Returns the letter for a colour on the screen. Each square of the test picture has a letter from a to l and its own colour. A dot
+    /// stands for black, and a question mark for white.
+    /// </summary>
     static char LetterOf(Color seen) =>
         ".?abcdefghijkl".MinBy(letter => Vector4.DistanceSquared(seen with { A = 1f }, letter switch
         {

@@ -32,6 +32,7 @@ public sealed class TweenTests : RunTest
         Assert.Equal([0f, 5f], [PositionAfter(0.25f), PositionAfter(0.75f)]);
         Assert.Equal((10f, 1, false), (PositionAfter(0.75f), ended, tween.Enabled));
 
+        // The object moves back within one second. There is no delay this time.
         tween.Play(forward: false);
         Assert.Equal((7.5f, 1), (PositionAfter(0.25f), ended));
         Assert.Equal((0f, 2), (PositionAfter(1f), ended));

@@ -308,7 +308,8 @@ public class UIEventTests : DrawingTest
         view.panel.softEdge = Vector2.Zero;
         view.panel.ownRegion = new(0f, 0f, 400f, 400f);
         view.locksWhileContentFits = false;
-        AddTarget("rest", panel: "list");
+        AddTarget("remaining row", panel: "list");
+        // This row is touched, and destroyed during the touch.
         var row = AddTarget("row", depth: 1, panel: "list").Object;
         row.Add<ScrollHandle>();
         Step();
@@ -327,12 +328,14 @@ public class UIEventTests : DrawingTest
         Assert.True(view.Transform.LocalPosition.Y > 110f);
 
         // Other code can move the content during the drag, for example when new rows appear above the visible ones.
-        // With this strength, the content is at its new position in the next frame, and the finger drags it on from there.
-        view.StartSpring(new(0f, 300f, 0f), strength: 1000f);
+        // With this strength, the content is at its new position in the next frame, and the finger drags it on from there. The finger moves
+        // by 20 units, and the content by a part of this distance, because it is still beyond its end.
+        const float newPosition = 300f;
+        view.StartSpring(new(0f, newPosition, 0f), strength: 1000f);
         Step();
-        Input.Feed(InputEvent.TouchMove(0, At(0f, 200f)));
+        Input.Feed(InputEvent.TouchMove(0, At(0f, 180f + 20f)));
         Step();
-        Assert.InRange(view.Transform.LocalPosition.Y, 301f, 320f);
+        Assert.InRange(view.Transform.LocalPosition.Y, newPosition + 1f, newPosition + 20f);
 
         // The touched row no longer exists when the finger leaves, so nothing reports the end of the touch to the list.
         EngineObject.DestroyNow(row);

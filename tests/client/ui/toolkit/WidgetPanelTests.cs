@@ -47,6 +47,7 @@ public class WidgetPanelTests : DrawingTest
         AssertColor(Color.Blue, At(0f, 0f));
         AssertColor(Color.Red, At(-300f, 0f));
         AssertColor(Color.Green, At(300f, 0f));
+        // All squares have the same texture, so they are drawn together.
         Assert.Single(panel.batches);
 
         // With a lower depth, the blue square lies behind the red one, which is half transparent now.
@@ -173,7 +174,7 @@ public class WidgetPanelTests : DrawingTest
         Square(Color.Red, 1500, parent: innermost.Transform);
         GameLoop.Step();
         AssertColor(Color.Red, At(0f, 0f));
-        // Only the narrow regions end before the first of these points, and only the low ones before the second.
+        // The point on the right is outside of the narrow regions, and the point at the top outside of the low ones.
         AssertColor(Color.Black, At(600f, 0f));
         AssertColor(Color.Black, At(0f, 600f));
     }
@@ -227,6 +228,7 @@ public class WidgetPanelTests : DrawingTest
     [Fact]
     public void Widget_with_a_pivot_grows_when_the_camera_rises()
     {
+        // The shader scales a widget around its pivot. The panel passes the positions relative to the pivot to the shader as normals.
         panel.writesNormals = true;
         var sign = Square(Color.Red, 400);
         // Each of the first two settings is a camera height, plus a hundredth of the scale at this height: 100.01 is the scale 1 at the
@@ -391,10 +393,11 @@ public class WidgetPanelTests : DrawingTest
         flat.Transform.LocalScale = Vector3.Zero;
         GameLoop.Step();
 
-        // No frame is drawn between the two names, so only the missing picture "Lost" is ever searched.
         EngineObject.DestroyNow(texture);
         EngineObject.DestroyNow(target.Object);
+        // The new colour makes the panel fill this widget again, now without its texture.
         bare.color = Color.Blue;
+        // No frame is drawn while the name is "Gone", so there is no warning about this name.
         unknown.spriteName = "Gone";
         unknown.spriteName = "Lost";
         for (var i = 0; i < 3; i++)
@@ -404,6 +407,7 @@ public class WidgetPanelTests : DrawingTest
             GameLoop.Step();
         }
         Log.Entry -= listen;
+        // Only the missing picture "Lost" causes a warning, and only once.
         Assert.Single(warnings);
         Assert.Empty(unknown.geometry.verts);
     }

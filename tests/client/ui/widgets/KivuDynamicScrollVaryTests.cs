@@ -55,8 +55,8 @@ public class KivuDynamicScrollVaryTests : DrawingTest
         ScrollTo(170f);
         Assert.Empty(filled);
 
-        // The view lies beyond the end when a list has become shorter and is still scrolling to its beginning. So the list already shows
-        // its first cells: the items 0 to 3, which begin within the first 400 units, and one extra cell.
+        // A view beyond the end shows the first cells, because a list that has become shorter then scrolls to its beginning. These are the
+        // items 0 to 3, which begin within the first 400 units, and one extra cell.
         ScrollTo(2000f);
         Assert.Equal((0, 4), (list.StartIndex, list.EndIndex));
 

@@ -51,8 +51,8 @@ public class LivingLabelTests : DrawingTest
         var full = Letters();
         label.Object.Add<UILabelBlind>(added => (added.dir, added.flip, added.delay) = (dir, flip, 0.5f));
 
-        // The delay ends in the second frame, which is already part of the animation. AreaAfterStep runs the third frame. So half a second
-        // of the animation has passed then, which is half of it.
+        // The animation takes one second. Each frame takes a quarter of a second. The delay ends in the second frame, so the animation
+        // moves on in this frame and in the third one, which AreaAfterStep runs. Then half of the animation is over.
         GameLoop.Step(0.25f);
         GameLoop.Step(0.25f);
         var half = AreaAfterStep(label);
@@ -96,14 +96,14 @@ public class LivingLabelTests : DrawingTest
             added.animationProp.alpha = 0f;
         });
         panel.alpha = 0.5f;
-        // The delay ends in the second frame, which is already part of the animation. So half of it is over after the third frame.
+        // The delay ends in the second frame. The animation moves on by 0.25 seconds in this frame, and in the third one.
         for (var i = 0; i < 3; i++) GameLoop.Step(0.25f);
 
-        // The first letter has arrived, the second is halfway, and the third is about to start. The panel is half transparent, so a letter
-        // that has arrived is, too.
+        // Each letter takes 0.5 seconds, and starts 0.25 seconds after the one before. So after 0.5 seconds, one letter has arrived, the
+        // next one is halfway, and the last one is about to start. A letter that has arrived has the alpha of the panel, 0.5.
         Assert.Equal(alphas, label.geometry.cols.Chunk(4).Select(letter => letter[0].A));
 
-        // A quarter of a second later, the third letter is halfway.
+        // A quarter of a second later, the last letter is halfway.
         Assert.Equal(rest.Max.Y + 50f, AreaAfterStep(label).Max.Y, 10f);
 
         for (var i = 0; i < 4; i++) GameLoop.Step(0.25f);

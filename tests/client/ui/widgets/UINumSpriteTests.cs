@@ -56,7 +56,8 @@ public class UINumSpriteTests : DrawingTest
         Assert.Equal([-5f], Lefts());
         Assert.Equal(0f, number.geometry.uvs[0].X);
 
-        // Twenty digits need 200 units, but the widget is 100 units wide. So they are drawn at half their size.
+        // Twenty digits need 200 units, but the widget is 100 units wide. So they are drawn at half their size, and are only 10 units high
+        // instead of 20.
         number.intValue = "11112222333344445555";
         Assert.Equal((20, -50f), (Lefts().Length, Lefts()[0]));
         Assert.Equal(10f, number.geometry.verts[1].Y - number.geometry.verts[0].Y, 0.01f);

@@ -19,7 +19,8 @@ public sealed class UIToggleEffectTests : RunTest
         });
         toggle.onChange.Add(effect.OnValueChange);
 
-        // The toggle also plays a tween that moves the hand by 1 within a second, and calls a method that changes the colour of the title.
+        // The toggle also plays a tween that moves the hand by 1 within a second. The tween plays backward when the toggle is switched off.
+        // In addition, the toggle calls a method that changes the colour of the title.
         var hand = new GameObject("hand").Add<MoveTween>(static tween => tween.to = Vector3.One);
         effect.m_TargetTweener = [hand];
         var title = new GameObject("title").Add<UILabel>();
