@@ -20,7 +20,7 @@ public class InstancedCharacter
     public virtual bool Update(float dt, bool isDraw)
     {
         if (m_character is not { } character) return false;
-        // InstancedThread advances the clip by the time of this frame. Pass only the time before it, in which there was no update.
+        // InstancedThread adds the time of this frame itself, so pass only the time of the frames that were skipped before.
         var missedTime = MathF.Max(0f, dt - Clock.Delta);
         InstancedThread.Running?.UpdateCharacter(character, isDraw, missedTime);
         return character.animationFinished;

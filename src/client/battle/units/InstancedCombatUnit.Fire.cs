@@ -102,6 +102,7 @@ public partial class InstancedCombatUnit
             fReloadingPastTime = 0f;
             Fire(MainWeapon);
         }
+        // A figure that has just died calls this, too, because SearchEnemy also applies reported hits that need no shot.
         SearchEnemy();
         _animationSystem?.SetIsFire(false);
     }
@@ -112,6 +113,7 @@ public partial class InstancedCombatUnit
     public void PlaySecondaryFirePerform()
     {
         if (IsAlive && m_character is not null) Fire(SecondaryWeapon);
+        // A figure that has just died calls this, too, because SearchEnemy also applies reported hits that need no shot.
         SearchEnemy();
         _animationSystem?.SetIsSecondaryWeaponFire(false);
     }

@@ -76,7 +76,7 @@ public partial class InstancedCombatUnit
     {
         if (_troop?.BindedArmy is { IsBattle: true })
         {
-            // Figures do not recover during a battle, so switch off the light that moves over a recovering figure.
+            // Figures do not recover during a battle, so switch off the light that is shown on a recovering figure.
             m_unitScanIsRecover = false;
             return;
         }
@@ -164,8 +164,7 @@ public partial class InstancedCombatUnit
         }
         else UIHp -= deltaHp;
 
-        // Players see less than LogicHp only while some healing (CacheHealHp) is not shown yet. This sets a lower limit for UIHp. Unseen
-        // healing cannot be more than the hit points that are left, so the limit is never negative.
+        // UIHp must be at least LogicHp - CacheHealHp, because only healing that is not shown yet (CacheHealHp) can be missing in it.
         CacheHealHp = Math.Min(CacheHealHp, LogicHp);
         var lowestShownHp = LogicHp - CacheHealHp;
         if (UIHp < lowestShownHp)

@@ -67,7 +67,7 @@ public partial class InstancedCombatUnit
     /// </summary>
     internal float thresholdValue;
 
-    /// <summary>The real time at which the smallest force that moves the figure, <see cref="thresholdValue"/>, last grew.</summary>
+    /// <summary>The real time at which <see cref="thresholdValue"/> was last raised.</summary>
     internal float thresholdValueTimeStamp;
 
     /// <summary>The speed that an accelerating vehicle has reached.</summary>
@@ -246,9 +246,12 @@ public partial class InstancedCombatUnit
     }
 
     /// <summary>
-    /// Continues the path with new map nodes, which overwrite old ones from the first common node on. For example, the path 1-2-3 and the
-    /// new nodes 2-5-6 result in 1-2-5-6.
+    /// Continues the path with new map nodes. They replace the old ones from the first common node on: the path 1-2-3 and the new nodes
+    /// 2-5-6 result in 1-2-5-6.
     /// </summary>
+    /// <param name="pathAreaIds">
+    /// The rest of the path, up to its end. Fewer nodes than before would be a mistake, because the last old ones would stay.
+    /// </param>
     public void AddPathRange(List<uint>? pathAreaIds)
     {
         if (pathAreaIds is not { Count: > 0 } || _moveTargetPoses is null) return;
@@ -328,19 +331,19 @@ public partial class InstancedCombatUnit
     public Vector3 GetNextMoveDir()
     {
         if (_moveTargetPoses is not [var first, var second, ..]) return default;
-        // Normally the figure has just reached the first point, and follows the line from there to the second point. A figure that is still
-        // far away from the second point is not on this line, so it heads directly for the second point.
-        var isSecondFar = Vector3.Distance(second, m_position) > ConstantDefine.kBaseDistDoublePerCell;
-        var start = isSecondFar ? m_position : first;
+        // The points of a path are one map cell apart. A figure that is more than two cells away from the second point is not on the path,
+        // so it heads directly for this point.
+        var isOffPath = Vector3.Distance(second, m_position) > ConstantDefine.kBaseDistDoublePerCell;
+        var start = isOffPath ? m_position : first;
         return (second - start).Normalised();
     }
 
-    /// <summary>Returns true if the figure has reached the next point of its path.</summary>
+    /// <summary>Returns true if the figure is less than about 0.32 away from the next point of its path.</summary>
     public bool IsReachMoveTarget()
     {
-        var target = GetMoveTargetPos(withOffset: true);
-        // In contrast to IsApproachPos, the limit applies to the squared distance here.
-        return MathUtils.LengthSquareXZ(target, m_position) < ConstantDefine.kCombatReachPosDist;
+        // 0.32 is the square root of kCombatReachPosDist.
+        var squaredDistance = MathUtils.LengthSquareXZ(GetMoveTargetPos(withOffset: true), m_position);
+        return squaredDistance < ConstantDefine.kCombatReachPosDist;
     }
 
     /// <summary>Returns true if the figure has reached a position.</summary>
@@ -408,10 +411,10 @@ public partial class InstancedCombatUnit
         return isLeft ? ECombatUnitDir.Left : ECombatUnitDir.Right;
     }
 
-    /// <summary>
-    /// Returns in which direction a force moves the figure, and in which direction the figure then turns. Both depend on the style of the
-    /// movement, see <see cref="EMoveStyle"/>.
-    /// </summary>
+    /// <summary>Returns in which direction a force moves the figure, depending on the style of the movement.</summary>
+    /// <param name="faceDirection">
+    /// The direction to which the figure should turn. With <see cref="EMoveStyle.E_ForceDirNoRot"/>, <see cref="Move"/> does not turn it.
+    /// </param>
     void GetDirections(Vector3 forceDirection, EMoveStyle style, out Vector3 moveDirection, out Vector3 faceDirection)
     {
         faceDirection = forceDirection;

@@ -135,7 +135,7 @@ public partial class InstancedCombatUnit
     public bool UpdateAsAttachment(float dt, bool isDraw)
     {
         if (m_character is not { } character) return false;
-        // InstancedThread advances the clip by the time of this frame. Pass only the time before it, in which there was no update.
+        // InstancedThread adds the time of this frame itself, so pass only the time of the frames that were skipped before.
         var missedTime = MathF.Max(0f, dt - Clock.Delta);
         InstancedThread.Running?.UpdateCharacter(character, isDraw && isEnableDraw, missedTime);
         _isAnimFinished = character.animationFinished;

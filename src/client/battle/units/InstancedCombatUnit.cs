@@ -22,19 +22,22 @@ public partial class InstancedCombatUnit : InstancedCharacter
     /// <summary>Seconds for which the level-up light is shown.</summary>
     const float LevelUpTime = 2.5f;
 
-    /// <summary>Length of one section of the figure's tracks on the ground.</summary>
+    /// <summary>The figure's tracks on the ground get a new point each time the figure has moved by this distance.</summary>
     const float TrackStepLength = 1f;
 
-    /// <summary>How far the texture of the tracks advances in each section, as a fraction of the texture's length.</summary>
+    /// <summary>The part of the track texture that is drawn between two points of the tracks: half of the texture.</summary>
     const float TrackPictureStep = 0.5f;
 
     /// <summary>
-    /// Shader parameters of the light that moves over a recovering figure. X shifts the light along its way, as a fraction of the way. Y
-    /// selects the kind of light. The rest is not used.
+    /// Shader parameters of the band of light that rises over a recovering figure. X shifts its movement in time, and Y = 2 selects the
+    /// look for a recovery.
     /// </summary>
     static readonly Vector4 recoverScan = new(x: -0.45f, y: 2f, z: 0f, w: 0f);
 
-    /// <summary>The same parameters for the light that moves over a figure after a level-up.</summary>
+    /// <summary>
+    /// Shader parameters of the band of light that rises over a figure after a level-up. X shifts its movement in time, and Y = 1 selects
+    /// the look for a level-up.
+    /// </summary>
     static readonly Vector4 levelUpScan = new(x: -1f, y: 1f, z: 0f, w: 0f);
 
     /// <summary>Id of the player who owns the figure.</summary>
@@ -103,7 +106,7 @@ public partial class InstancedCombatUnit : InstancedCharacter
     /// <summary>The scale factor with which the leader of a troop is enlarged while the camera is near. 1 for all other figures.</summary>
     internal float m_scaleFromCam = 1f;
 
-    /// <summary>Not used by the client, but scripts can read it.</summary>
+    /// <summary>Has no meaning in the client, which only sets it to 0. Scripts can read it.</summary>
     internal float _power = 1f;
 
     /// <summary>The stored result of <see cref="uTypeCount"/>: the number of figures of the same kind in the troop.</summary>
@@ -119,7 +122,7 @@ public partial class InstancedCombatUnit : InstancedCharacter
     internal bool ms_generateTrail = true;
     internal GroundTrailsManager.TrailInstance? m_trailInstance;
 
-    /// <summary>The light that moves over the figure now.</summary>
+    /// <summary>The reason for the band of light that rises over the figure now, or none.</summary>
     internal E_UnitScan m_unitScanType;
 
     /// <summary>Remaining seconds of the level-up light.</summary>
@@ -336,8 +339,7 @@ public partial class InstancedCombatUnit : InstancedCharacter
     public virtual bool UpdateScale(bool isTroopLeader)
     {
         var previousFactor = m_scaleFromCam;
-        // A figure that is no longer the leader returns to its normal size at once. But if scripts have made it smaller as the leader, with
-        // a CamLv1Scale below 1, it keeps this size.
+        // Only the leader may be larger than normal.
         if (!isTroopLeader) m_scaleFromCam = MathF.Min(m_scaleFromCam, 1f);
         else if (m_scaleFromCam != CamLv1Scale)
         {
@@ -349,7 +351,7 @@ public partial class InstancedCombatUnit : InstancedCharacter
         return m_scaleFromCam != previousFactor;
     }
 
-    /// <summary>Selects the light that moves over the figure: for a level-up, for the recovery of hit points, or none.</summary>
+    /// <summary>Shows a band of light that rises over the figure after a level-up or while it recovers hit points.</summary>
     public virtual void UpdateUnitScan(float dt)
     {
         if (m_unitScanLvUpTime > 0f) m_unitScanLvUpTime -= dt;
@@ -406,13 +408,13 @@ public partial class InstancedCombatUnit : InstancedCharacter
 
     public virtual Vector3 GetFxScale() => FxScale;
 
-    /// <summary>Starts the light that moves over the figure after a level-up.</summary>
+    /// <summary>Shows the band of light that rises over the figure after a level-up.</summary>
     public void PlayAnimationLvUp() => m_unitScanLvUpTime = LevelUpTime;
 
-    /// <summary>Passes the parameters of the moving light to the shader. Zero switches the light off.</summary>
+    /// <summary>Passes the parameters of the band of light that rises over the figure to the shader. Zero switches it off.</summary>
     public void SetUnitScanParam(Vector4 scan) => m_character?.SetScanParam(scan);
 
-    /// <summary>Switches the moving light off at once. Both parameters are ignored.</summary>
+    /// <summary>Removes the band of light that rises over the figure at once. Both parameters are ignored.</summary>
     public void CloseUnitScan(bool shouldWait, float waitTime) => SetUnitScanParam(default);
     public void ResetAnimationState() => _animationSystem?.ResetAnimationState();
 
@@ -454,7 +456,10 @@ public partial class InstancedCombatUnit : InstancedCharacter
         PlayAnimationLvUp();
     }
 
-    /// <summary>Called when the connection to the server has been restored.</summary>
+    /// <summary>
+    /// Forgets the target and the other figures that touch this one. Both are determined again in the next updates. Called when the
+    /// connection to the server has been restored.
+    /// </summary>
     public void OnReconnect()
     {
         m_attackTarget = null;
@@ -502,9 +507,9 @@ public partial class InstancedCombatUnit : InstancedCharacter
         _combatUnitType = (ECombatUnitType)_combatUnitMeshData.UnitTypeId;
         m_character = EntityAdminUtil.Cache.Get<InstancedThread.Character>();
         m_character.Init(_combatUnitMeshData.MeshNames ?? [], color);
-        // The new character does not show the moving light yet. With this value, UpdateUnitScan switches it on again if necessary.
+        // The new character is drawn without the light of a level-up or recovery. UpdateUnitScan then switches it on again if necessary.
         m_unitScanType = E_UnitScan.none;
-        // Ordinary monsters have weaker colours. Monsters of an alliance have the full colour of friends or enemies.
+        // Draw monsters in weaker colours, except those that belong to an alliance.
         if (_troop?.BindedArmy is { isAllianceMonster: false } army) SetEnemyDesaturate(army.isMonster);
         InitAttachments(_combatUnitMeshData.AttachmentDatas);
     }
@@ -561,9 +566,7 @@ public partial class InstancedCombatUnit : InstancedCharacter
         isFxForcedDraw = false;
     }
 
-    /// <summary>
-    /// Resets the light that moves over a figure after a level-up or while it recovers (unit scan), and the tracks, sounds and timers.
-    /// </summary>
+    /// <summary>Resets the light of a level-up or recovery (unit scan), the tracks, the sounds and the timers.</summary>
     void ResetEffects()
     {
         m_unitScanType = E_UnitScan.none;

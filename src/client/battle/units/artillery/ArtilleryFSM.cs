@@ -1,13 +1,13 @@
 namespace Trelm.Battle;
 
 /// <summary>
-/// The states of a self-propelled gun. No state belongs to the number Binding. It exists only because scripts can request it.
+/// The states of a self-propelled gun. Scripts can also request Binding, but there is no such state, so this only logs an error.
 /// </summary>
 public sealed class ArtilleryFSM : FSMBase<InstancedArtillery>
 {
     public enum E_State { Idle, IdleReset, Move, PrepareAttack, Attack, AttackMove, Dead, Binding, Perform }
 
-    /// <summary>Creates all states.</summary>
+    /// <summary>Creates all states except Binding, in which the truck of a towed gun waits. A self-propelled gun has no truck.</summary>
     public ArtilleryFSM()
     {
         AddState(E_State.Idle, new ArtilleryStateIdle());

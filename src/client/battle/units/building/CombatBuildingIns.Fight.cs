@@ -95,8 +95,8 @@ public sealed partial class CombatBuildingIns
         if (MapUnitUtil.IsSelfOwned(ownerId)) AddBuildingDamageNum(UIHp);
         // Update the health bar. With isActive: false, a hidden bar stays hidden.
         RefreshHP(isActive: false);
-        // Clear applies the hits of this building that were not shown yet. Scripts that react to a death can then release the building,
-        // which sets combatBuildingFSM to null.
+        // Apply the hits of the building's own shots that were not shown yet. They can kill figures, and scripts that react to a death can
+        // release this building, which sets combatBuildingFSM to null.
         m_damageMgr.Clear();
         if (isVillage() || combatBuildingFSM is null) return;
         m_isDead = true;

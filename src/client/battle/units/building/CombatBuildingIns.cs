@@ -203,7 +203,8 @@ public sealed partial class CombatBuildingIns : InstancedCombatUnit
     public float GetHeadBarHpPer() => headBar?.GetHpPer() ?? 1f;
     public void SetHpActive(bool inActive) => isHpActive = inActive;
 
-    /// <summary>Adds or removes a component of another model that shows the damage of this building, too.</summary>
+    /// <summary>Lets another model show how badly this building is damaged, or ends this.</summary>
+    /// <param name="ctrl">The component of the other model that shows damage.</param>
     public void SetBuildingExtraRenderCtrl(ProduceBuildingAnimCtrl? ctrl, bool isAdd)
     {
         if (ctrl == null) return;

@@ -15,8 +15,7 @@ public sealed class CombatBuildingStateAttack : FSMStateBase<CombatBuildingIns>
         base.Update(dt);
         if (mAgent.SearchEnemy() is not { } target) return;
         mAgent.VerifyWeapon(target);
-        // If the next reported hit belongs to a weapon that this figure does not have, VerifyWeapon has fired a temporary one. Scripts that
-        // react to a death may then have ended this state.
+        // VerifyWeapon can fire a shot that kills a figure, and scripts that react to the death can end this state.
         if (!IsActive() || !mAgent.MainWeapon.IsReadyFire(dt)) return;
         mAgent.MainWeapon.ResetAttackInterval();
         // Use AttackTarget, because it is null if the shot of VerifyWeapon has killed the target. Then Fire does nothing.

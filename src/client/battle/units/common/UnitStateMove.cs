@@ -6,20 +6,23 @@ namespace Trelm.Battle;
 public abstract class UnitStateMove<T> : FSMStateBase<T> where T : InstancedFighter
 {
     /// <summary>
-    /// Distance from its final place at which a figure counts as arrived: the whole radius of the troop. An arrived figure still moves on
-    /// until <see cref="ShouldStop"/> returns true.
+    /// The figure is near the end of its path when its distance from its final place is less than the troop's radius times this value. From
+    /// then on, <see cref="ShouldStop"/> decides when it stops.
     /// </summary>
-    const float ArrivalDistance = 1f;
+    const float NearEndRatio = 1f;
 
-    /// <summary>An arrived figure stops when it is this close to its final place. This is a fraction of the troop's radius.</summary>
-    const float StopDistance = 0.2f;
+    /// <summary>The figure stops when its distance from its final place is less than the troop's radius times this value.</summary>
+    const float StopRatio = 0.2f;
+
+    /// <summary>Distance of the point ahead to which the figure is pulled. A nearer point would pull with the same force.</summary>
+    const float PullDistance = ConstantDefine.kPhysicalBaseAttractionForce;
 
     /// <summary>Direction of the current section of the path. Zero if it has to be calculated again.</summary>
     Vector3 _dir;
 
     /// <summary>Seconds since the figure set out or passed a point of its path. The pull to the next point grows with this time.</summary>
     float _time;
-    bool _isArrived;
+    bool _isNearEnd;
 
     /// <summary>Starts a new path, or continues the current one with new points.</summary>
     public override void OnActive(int iFromStateID, FSMChangeStateParam param)
@@ -36,7 +39,7 @@ public abstract class UnitStateMove<T> : FSMStateBase<T> where T : InstancedFigh
             var isNextPointBehind = Vector3.Dot(toNextPoint, _dir) < 0f;
             if (isNextPointBehind) _dir = default;
         }
-        _isArrived = false;
+        _isNearEnd = false;
         _time = 0f;
         // While others push the figure to and fro, it starts to ignore weak forces. Now it has to react to all forces again.
         mAgent.CleanThresholdValue();
@@ -49,18 +52,17 @@ public abstract class UnitStateMove<T> : FSMStateBase<T> where T : InstancedFigh
         base.Update(dt);
         _time += dt;
         var direction = mAgent.GetMoveDir(ref _dir);
-        // Pull the figure towards a point ahead of it. Each distance up to kPhysicalBaseAttractionForce results in the same pull, so only
-        // the direction of the point matters. The longer the figure needs for this section of the path, the more strongly it is pulled.
-        var pointAhead = mAgent.m_position + mAgent.GetSteeringDirection(direction) * ConstantDefine.kPhysicalBaseAttractionForce;
+        // Pull the figure towards a point ahead of it. The longer the figure needs for this section of the path, the stronger the pull.
+        var pointAhead = mAgent.m_position + mAgent.GetSteeringDirection(direction) * PullDistance;
         var pull = InstancedForceManager.GetCohesionForce(pointAhead, mAgent.m_position, _time);
         // Ignore the forces of other figures in a column on a bridge: they would push this one off the path.
         var push = mAgent.IsInColumn ? default : mAgent.instForceManager.GetRepulsiveForce(blockOther: false);
-        if (_isArrived && ShouldStop(push, direction))
+        if (_isNearEnd && ShouldStop(push, direction))
         {
             FSM.ChangeState(UnitState.Idle);
             return;
         }
-        if (mAgent.IsInTroopRadius(ArrivalDistance)) _isArrived = true;
+        if (mAgent.IsInTroopRadius(NearEndRatio)) _isNearEnd = true;
 
         var previousPointCount = mAgent._moveTargetPoses.Count;
         mAgent.Move(pull + push, EMoveStyle.E_ForceDir, dt, isBattle: false);
@@ -72,7 +74,7 @@ public abstract class UnitStateMove<T> : FSMStateBase<T> where T : InstancedFigh
             _dir = default;
             return;
         }
-        if (_isArrived || !mAgent.IsOverPos(mAgent.m_position, mAgent.GetMoveTargetPos(withOffset: false), direction)) return;
+        if (_isNearEnd || !mAgent.IsOverPos(mAgent.m_position, mAgent.GetMoveTargetPos(withOffset: false), direction)) return;
 
         // The next point has been reached, so go on to the one after it.
         _dir = mAgent.GetNextMoveDir();
@@ -91,5 +93,5 @@ public abstract class UnitStateMove<T> : FSMStateBase<T> where T : InstancedFigh
     bool ShouldStop(Vector3 push, Vector3 direction) =>
         Vector3.Dot(push, direction) < 0f
         || mAgent.IsOverPos(mAgent.m_position, mAgent.GetFinalPos(withOffset: false), direction)
-        || mAgent.IsInTroopRadius(StopDistance);
+        || mAgent.IsInTroopRadius(StopRatio);
 }

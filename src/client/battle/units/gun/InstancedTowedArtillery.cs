@@ -124,7 +124,7 @@ public sealed partial class InstancedTowedArtillery : InstancedFighter
     {
         if (IsFighting) return;
         LoadWeapons();
-        // TowedArtilleryStateStretch reads floatVal1: the emplacement is finished when the gun may fire for the first time.
+        // The gun digs in during the seconds that are left until its first shot (floatVal1). Nothing reads the total time (floatVal2).
         m_TowedArtilleryFSM.ChangeState(E_State.Stretch, new() { floatVal1 = CurBattleEnterTime, floatVal2 = TotalBattleEnterTime });
         m_towTruck?.ChangeStateToBinding();
     }
@@ -180,7 +180,7 @@ public sealed partial class InstancedTowedArtillery : InstancedFighter
         truck.Init(
             _troop, unitId: 0, MeshDataProxy.AttachedTruckArmyId, _guildId, soldierLevel: 1, serverHp: TruckHp, maxHp: TruckHp,
             isAttachedUnit: true);
-        // A troop counts by their ids how many figures make a sound. All trucks have the id 0, so the id of this parent is used for them.
+        // The troop needs the id of each figure that makes a sound. All trucks have the id 0, so SoundId returns the id of the gun.
         truck._attachedParent = this;
         // The gun is not turned yet, so the truck only gets the rotation between the gun and the truck.
         truck.rotation = GetAttachedDir();

@@ -25,8 +25,7 @@ public sealed class TowedArtilleryStateAttack : FSMStateBase<InstancedTowedArtil
             return;
         }
         mAgent.VerifyWeapon(target);
-        // If the next reported hit belongs to a weapon that this figure does not have, VerifyWeapon has fired a temporary one. Scripts that
-        // react to a death may then have ended this state.
+        // VerifyWeapon can fire a shot that kills a figure, and scripts that react to the death can end this state.
         if (!IsActive()) return;
         var isTurning = mAgent.UpdateRot(mAgent.HorizontalDirectionTo(target), mAgent.MeshDataProxy.FightRotSpeed * dt);
         // The gun may turn, but not fire yet, when the battle has just begun.

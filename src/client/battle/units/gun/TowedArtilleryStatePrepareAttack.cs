@@ -14,8 +14,7 @@ public sealed class TowedArtilleryStatePrepareAttack : FSMStateBase<InstancedTow
     {
         base.Update(dt);
         if (mAgent.SearchEnemy() is not null) FSM.ChangeState(TowedArtilleryFSM.E_State.Attack);
-        // SearchEnemy applies reported hits whose target is already dead, because no shot will follow. Their splash damage can kill other
-        // figures, and scripts that react to a death may then have ended this state.
+        // SearchEnemy can apply hits that kill figures, and scripts that react to a death can end this state.
         else if (IsActive()) mAgent.UpdateEmbattlePos(dt, null);
     }
 

@@ -35,8 +35,7 @@ public sealed class TowedArtilleryStateStretch : FSMStateBase<InstancedTowedArti
     {
         base.Update(dt);
         var target = mAgent.SearchEnemy();
-        // SearchEnemy applies reported hits whose target is already dead, because no shot will follow. Their splash damage can kill other
-        // figures, and scripts that react to a death may then have ended this state.
+        // SearchEnemy can apply hits that kill figures, and scripts that react to a death can end this state.
         if (!IsActive()) return;
         mAgent.UpdateEmbattlePos(dt, target);
         secondsLeft -= dt;

@@ -20,8 +20,6 @@ public sealed class InfantryStatePrepareAttack : FSMStateBase<InstancedInfantry>
             FSM.ChangeState(InfantryFSM.E_State.AttackMove);
             return;
         }
-        // SearchEnemy can make a grenade ready. This check comes before it, so such a grenade is not thrown yet: the soldier first changes
-        // to the state Attack, which then leads back here.
         var hasGrenade = !mAgent.SecondaryWeapon.IsReloadingWeapon();
         if (mAgent.SearchEnemy() is not { } target) return;
         var isTurning = mAgent.UpdateRot(mAgent.HorizontalDirectionTo(target), mAgent.MeshDataProxy.RotSpeed * dt);

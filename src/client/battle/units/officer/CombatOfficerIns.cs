@@ -107,6 +107,8 @@ public sealed class CombatOfficerIns
     }
 
     /// <summary>Shows a skill that heals a troop or building.</summary>
+    /// <param name="healHp">Has no effect, because each figure of the target already knows how much it was healed.</param>
+    /// <param name="troopHealHp">Has no effect, because the sum is computed from the healing of the figures.</param>
     public void PlaySkillRecover(BaseUnit? target, int healHp, int troopHealHp)
     {
         if (target is null) return;

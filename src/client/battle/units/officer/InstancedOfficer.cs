@@ -89,14 +89,15 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
     }
 
     /// <summary>Starts to show a skill that damages the troop of the target. If nobody can see it, the damage is applied at once.</summary>
+    /// <param name="damage">The damage of the whole skill. Each figure that shows the skill applies its share of it.</param>
     public void PlaySkill(InstancedCombatUnit target, int damage, List<uint>? deathIds)
     {
         Finish();
         _SkillType = OfficerSkillType.Damage;
         _skillDamageTarget = new(target);
-        var ownDamage = (int)(damage * SkillData.DamagePercent);
+        var damageOfThisFigure = (int)(damage * SkillData.DamagePercent);
         _skillDamageData = EntityAdminUtil.Cache.Get<DamageMgr.DamageData>();
-        _skillDamageData.CreateOfficerSkillDamge(target.ownerId, target.uniqueId, target.id, ownDamage, deathIds);
+        _skillDamageData.CreateOfficerSkillDamge(target.ownerId, target.uniqueId, target.id, damageOfThisFigure, deathIds);
         // A vehicle that is destroyed shakes the camera only if a unit of the player is involved.
         var isShock = MapUnitUtil.IsSelfOwned(target.ownerId) || MapUnitUtil.IsSelfOwned(ownerId);
         _skillDamageKillType = GetKillType(Weapon.IsFry, isShock, Weapon.EDamageNumType);
@@ -116,6 +117,7 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
     }
 
     /// <summary>Starts to show a skill that heals the target. If nobody can see it, the healing is applied at once.</summary>
+    /// <inheritdoc cref="CombatOfficerIns.PlaySkillRecover"/>
     public void PlaySkillRecover(BaseUnit target, int healHp, int troopHealHp)
     {
         Finish();
@@ -191,8 +193,8 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
         BaseBullet.Launch(bulletType, this, this, target, data);
 
     /// <summary>
-    /// Returns where the effect at the muzzle is shown. A skill without a model shows it at its own position. Healing shows it at the
-    /// healed unit or at the officer's troop, depending on the configuration.
+    /// Returns where the effect at the muzzle is shown. If this figure has no model, the effect is shown at the position of the figure.
+    /// Healing shows it at the healed unit or at the officer's troop, depending on the configuration.
     /// </summary>
     public Vector3 GetCurFirePointPos()
     {
@@ -263,10 +265,11 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
     {
         if (_startPlayAnim)
         {
-            // Apply the damage now if it is still to come, either at its configured time or with a projectile that was not fired yet. A
-            // projectile that is already on its way applies the damage itself.
-            var isProjectileUnfired = !_hadFired && Weapon.BulletType != 0;
-            if (!_hadDamage || isProjectileUnfired) ApplyEffect();
+            // The damage is applied at its configured time or by a projectile. Apply it now if neither has happened yet. When Fire launches
+            // a projectile, it sets _hadDamage to true, because the projectile then applies the damage.
+            var isWaitingForTime = !_hadDamage;
+            var isWaitingForProjectile = !_hadFired && Weapon.BulletType != (int)BaseBullet.BulletType.eNone;
+            if (isWaitingForTime || isWaitingForProjectile) ApplyEffect();
         }
         EntityAdminUtil.Cache.Push(_skillDamageData);
         _startPlayAnim = false;

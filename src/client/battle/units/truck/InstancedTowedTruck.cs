@@ -83,7 +83,7 @@ public sealed class InstancedTowedTruck : InstancedCombatUnit
         return isChanged;
     }
 
-    /// <summary>Shows the same moving light as on the gun.</summary>
+    /// <summary>Shows the same light of a level-up or recovery as on the gun.</summary>
     public override void UpdateUnitScan(float dt)
     {
         if (m_followUnit is not { } gun) return;

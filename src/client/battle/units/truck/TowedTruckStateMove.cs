@@ -6,20 +6,23 @@ namespace Trelm.Battle;
 public sealed class TowedTruckStateMove : FSMStateBase<InstancedTowedTruck>
 {
     /// <summary>
-    /// Distance from its final place at which a truck counts as arrived: the whole radius of the troop. An arrived truck still moves on
-    /// until <see cref="ShouldStop"/> returns true.
+    /// The truck is near the end of its path when its distance from its final place is less than the troop's radius times this value. From
+    /// then on, <see cref="ShouldStop"/> decides when it stops.
     /// </summary>
-    const float ArrivalDistance = 1f;
+    const float NearEndRatio = 1f;
 
-    /// <summary>An arrived truck stops when it is this close to its final place. This is a fraction of the troop's radius.</summary>
-    const float StopDistance = 0.2f;
+    /// <summary>The truck stops when its distance from its final place is less than the troop's radius times this value.</summary>
+    const float StopRatio = 0.2f;
+
+    /// <summary>Distance of the point ahead to which the truck is pulled. A nearer point would pull with the same force.</summary>
+    const float PullDistance = ConstantDefine.kPhysicalBaseAttractionForce;
 
     /// <summary>Direction of the current section of the path. Zero if it has to be calculated again.</summary>
     Vector3 _dir;
 
     /// <summary>Seconds since the truck set out or passed a point of its path. The pull to the next point grows with this time.</summary>
     float _time;
-    bool _isArrived;
+    bool _isNearEnd;
 
     /// <summary>Starts a new path, or continues the current one with new points.</summary>
     public override void OnActive(int iFromStateID, FSMChangeStateParam param)
@@ -30,7 +33,7 @@ public sealed class TowedTruckStateMove : FSMStateBase<InstancedTowedTruck>
         var isNewPath = param.boolVal1;
         var startDirection = param.vec3Val1;
         _dir = isNewPath ? startDirection : mAgent.GetNextMoveDir();
-        _isArrived = false;
+        _isNearEnd = false;
         _time = 0f;
         // While others push the truck to and fro, it starts to ignore weak forces. Now it has to react to all forces again.
         mAgent.CleanThresholdValue();
@@ -46,17 +49,15 @@ public sealed class TowedTruckStateMove : FSMStateBase<InstancedTowedTruck>
         mAgent.UpdateRunSmoke();
         _time += dt;
         var direction = mAgent.GetMoveDir(ref _dir);
-        // Pull the truck towards a point ahead of it. Each distance up to kPhysicalBaseAttractionForce results in the same pull, so only
-        // the direction of the point matters.
-        var pointAhead = mAgent.position + mAgent.GetSteeringDirection(direction) * ConstantDefine.kPhysicalBaseAttractionForce;
+        var pointAhead = mAgent.position + mAgent.GetSteeringDirection(direction) * PullDistance;
         // Ignore the forces of other figures in a column on a bridge: they would push the truck off the path.
         var push = mAgent.IsInColumn ? default : mAgent.instForceManager.GetRepulsiveForce(blockOther: false);
-        if (_isArrived && ShouldStop(push, direction))
+        if (_isNearEnd && ShouldStop(push, direction))
         {
             FSM.ChangeState(TowedTruckFSM.E_State.Idle);
             return;
         }
-        if (mAgent.IsInTroopRadius(ArrivalDistance)) _isArrived = true;
+        if (mAgent.IsInTroopRadius(NearEndRatio)) _isNearEnd = true;
 
         // With E_Forward, the truck drives only straight ahead while it turns. With E_ForceDir, it can also move sideways.
         var isBaseCar = mAgent.m_followUnit?.uType == ECombatUnitType.BaseBuildingCar;
@@ -72,7 +73,7 @@ public sealed class TowedTruckStateMove : FSMStateBase<InstancedTowedTruck>
             _dir = default;
             return;
         }
-        if (_isArrived || !mAgent.IsOverPos(mAgent.position, mAgent.GetMoveTargetPos(withOffset: true), direction)) return;
+        if (_isNearEnd || !mAgent.IsOverPos(mAgent.position, mAgent.GetMoveTargetPos(withOffset: true), direction)) return;
 
         // The next point has been reached, so go on to the one after it.
         mAgent.RemoveMoveTargetPos(0);
@@ -91,5 +92,5 @@ public sealed class TowedTruckStateMove : FSMStateBase<InstancedTowedTruck>
     bool ShouldStop(Vector3 push, Vector3 direction) =>
         Vector3.Dot(push, direction) < 0f
         || mAgent.IsOverPos(mAgent.position, mAgent.GetFinalPos(withOffset: true), direction)
-        || mAgent.IsInTroopRadius(StopDistance);
+        || mAgent.IsInTroopRadius(StopRatio);
 }
