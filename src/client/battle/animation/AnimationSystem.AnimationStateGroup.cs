@@ -73,6 +73,7 @@ public sealed partial class AnimationSystem
             var mesh = system._bindedCombatUnit.MeshDataProxy;
             var meshWeights = customWeights?.Invoke(mesh);
             var hasMeshWeights = meshWeights?.Count >= clips.Length;
+            // The weights of the model and the default ones already are running totals, such as 0.2, 0.7 and 1.
             for (var i = 0; i < clips.Length; i++)
             {
                 var clip = clips[i](mesh);

@@ -101,7 +101,8 @@ public sealed partial class AnimationSystem
         Stance lying = new(
             Begin: Clip(static mesh => mesh.ProneAttackBeginIndex), Fire: Clip(static mesh => mesh.ProneAttackingIndex),
             Aim: Clip(static mesh => mesh.ProneAttackIdleIndex), End: Clip(static mesh => mesh.ProneAttackEndIndex));
-        // The first running total is already 1, so soldiers always stand, unless their model defines other probabilities.
+        // The probabilities are running totals: 100% for the standing attack, and nothing is left for the others. A model can define other
+        // probabilities.
         var attack = Add(new AnimationStateGroup(
             [
                 static mesh => mesh.StandAttackBeginIndex, static mesh => mesh.SquatAttackBeginIndex,
@@ -128,7 +129,7 @@ public sealed partial class AnimationSystem
         var lyingDeath = Clip(static mesh => mesh.DeathProneIndex);
         var fly1 = Clip(static mesh => mesh.DeathFlyIndex1, fade: 0f);
         var fly2 = Clip(static mesh => mesh.DeathFlyIndex2, fade: 0f);
-        // Again, the first clip is always chosen, unless the model defines other probabilities.
+        // The probabilities are running totals: 100% for the first clip. A model can define other probabilities.
         var flyingDeath = Add(new AnimationStateGroup(
             [static mesh => mesh.DeathFlyIndex1, static mesh => mesh.DeathFlyIndex2], [1f, 1f], static mesh => mesh.DeathFlyWeight));
         var slide1 = Clip(static mesh => mesh.DeathFlySlide1, fade: 0f);
@@ -176,7 +177,7 @@ public sealed partial class AnimationSystem
         AddAttack(lying, LyingDownTime, lyingDeath, lyingReload);
 
         standingReload.AddTransition(static system => !system._isReloading, standing.Aim);
-        // Soldiers who die while they stand and reload fall like lying ones.
+        // By design, soldiers who die while they stand and reload play the same clip as lying ones.
         AddDeath(standingReload, lyingDeath);
         squattingReload.AddTransition(static system => !system._isReloading, squatting.Aim);
         AddDeath(squattingReload, squattingDeath);
@@ -191,7 +192,7 @@ public sealed partial class AnimationSystem
         AddDeath(lyingTurnRight, lyingDeath);
 
         crewFire.AddTransition(HasCrewFired, idle);
-        // Crew members who die while they fire also fall like lying soldiers.
+        // By design, crew members who die while they fire play the same clip as lying soldiers.
         AddDeath(crewFire, lyingDeath);
         throwGrenade.AddTransition(TryEndSecondaryShot, idle);
         AddDeath(throwGrenade, death);

@@ -53,7 +53,7 @@ public sealed partial class AnimationSystem
     /// <summary>Sets whether the thrown soldier slides along the ground.</summary>
     public void SetIsDeathSlide(bool isSliding) => _isDeathSlide = isSliding;
 
-    // A vehicle has three death clips. The selected one starts when SetIsDead is called, too.
+    // A vehicle has three death clips. Select one of them with these methods. It starts once SetIsDead has been called as well.
 
     /// <summary>Selects the first death clip, in which the vehicle keeps its turret.</summary>
     public void SetVehicleDeath1(bool isPlayed) => _isVehicleDeath1 = isPlayed;

@@ -124,8 +124,8 @@ public sealed partial class AnimationSystem
                 static system => system.CheckCurAnimationStatePastTime(StretchTime) && system.SetFoldState(EStretchOrFold.E_Open), idle)
             .AddTransition(IsOrderedToFold, fold)
             .AddTransition(DiesFirstWay, death1);
-        // A gun can be ordered to fight while it is folding, so it has to be able to unfold at once. Otherwise it would stay folded and
-        // never fire. Without this order, the gun counts as folded in the next update, because SetFoldState always returns true.
+        // A gun can be ordered to fight while it folds, so it has to be able to unfold at once. Otherwise it would never fire. The second
+        // transition is always possible: SetFoldState only stores that the gun is folded now.
         fold.AddTransition(IsOrderedToUnfold, unfold)
             .AddTransition(static system => system.SetFoldState(EStretchOrFold.E_Close), folded);
         folded.AddTransition(IsOrderedToUnfold, unfold)

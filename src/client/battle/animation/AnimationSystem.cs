@@ -99,7 +99,7 @@ public sealed partial class AnimationSystem
     /// <summary>Seconds since the current state was entered.</summary>
     public float GetCurAnimationStatePastTime() => _curAnimationState?.PastTime ?? 0f;
 
-    /// <summary>Returns the state machines for the kind of a figure.</summary>
+    /// <summary>Returns the prototype and the pool of the state machines for the kind of a figure.</summary>
     static Graph GraphOf(InstancedCombatUnit unit) => unit.uType switch
     {
         ECombatUnitType.Humanoid => soldiers,

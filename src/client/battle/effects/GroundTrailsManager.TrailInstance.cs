@@ -67,7 +67,7 @@ public sealed partial class GroundTrailsManager
             if (isBreak) BreakTrails();
             if (distance < m_trackingStepLength) return;
             ReuseFaded();
-            // A new track begins anywhere in the texture, so that not all tracks look the same.
+            // After a jump, the new track begins anywhere in the texture, so that not all tracks look the same.
             var u = isBreak ? RandomSource.Value : lastU + m_texCoordStep * distance / m_trackingStepLength;
             lastPosition = position;
             lastU = u;

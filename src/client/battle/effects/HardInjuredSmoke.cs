@@ -69,6 +69,7 @@ public sealed class HardInjuredSmoke
             m_AnimComponent = m_SmokeObj?.Get<Animation>();
         }
         UpdatePos(forceDraw: true);
+        // HideFx has reset the state, so smoke that appears again plays its clip, too.
         if (_curColorState != previousState) Play(previousState);
     }
 

@@ -30,7 +30,7 @@ public partial class ProduceBuildingAnimCtrl
             var isDrawnLate = drawnLate.TryGetValue(material, out var known);
             drawnLate[material] = isDrawnLate ? known with { Users = known.Users + 1 } : (material.RenderQueue, 1);
             material.RenderQueue = renderQueue;
-            // With this test, the model is also visible where another object stands in front of it.
+            // With NotEqual, objects in front of the model do not hide it. Only parts at exactly the depth of another object are left out.
             SetDepthTest(renderer, DepthTest.NotEqual);
             lateRenderers.Add((renderer, material));
         }

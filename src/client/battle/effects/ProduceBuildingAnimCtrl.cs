@@ -96,10 +96,7 @@ public partial class ProduceBuildingAnimCtrl : Component
     /// <summary>How destroyed the model looks, from 0 to 1.</summary>
     float m_destroyFactor;
 
-    /// <summary>
-    /// Selects the ambient occlusion of a village (how its model is darkened). The default is 0. The village's shader gets the number as
-    /// _AOSel, and defines what the other values look like.
-    /// </summary>
+    /// <summary>The value of the last call of <see cref="SetVilliageAO"/>. The village's shader reads it as _AOSel.</summary>
     int m_aoSelection;
 
     /// <summary>
@@ -171,7 +168,8 @@ public partial class ProduceBuildingAnimCtrl : Component
         ShowStatus(m_HighlightRenders);
     }
 
-    /// <summary>Selects the ambient occlusion of a village (how its model is darkened). The default is 0.</summary>
+    /// <summary>Selects whether the model of a village is darkened near the ground (ambient occlusion).</summary>
+    /// <param name="selection">0 for a model that is not darkened, 1 for one that is.</param>
     public void SetVilliageAO(int selection)
     {
         m_aoSelection = selection;

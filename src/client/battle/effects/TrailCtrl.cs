@@ -21,7 +21,7 @@ public sealed class TrailCtrl : Component
     /// <summary>Duration of the movement in seconds.</summary>
     float _updateDuration = 1f;
 
-    /// <summary>The change of height that belongs to a change of the curve by 1.</summary>
+    /// <summary>How much the object rises when <see cref="_trailCurve"/> rises by 1.</summary>
     float _heightPerUnit = 1f;
 
     /// <summary>Stops a running movement and resets all values for the next one.</summary>

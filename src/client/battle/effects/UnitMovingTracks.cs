@@ -38,12 +38,14 @@ public sealed class UnitMovingTracks : Component
         }
 
         /// <summary>Adds a quad, or replaces the oldest one when the mesh is full.</summary>
+        /// <param name="corners">The left and the right side at one end, and then the left and the right side at the other end.</param>
         public void Add(ReadOnlySpan<Vector3> corners, ReadOnlySpan<Vector2> cornerUvs)
         {
             var firstVertex = nextQuad * 4;
             corners[..4].CopyTo(vertices.AsSpan(firstVertex));
             cornerUvs[..4].CopyTo(uvs.AsSpan(firstVertex));
-            // Each quad has two triangles with three indices each. A replaced quad already has its triangles.
+            // Each quad has two triangles with three indices each. A replaced quad already has its triangles. The triangles face opposite
+            // directions, so the material has to draw both sides of a triangle.
             var isNewQuad = triangles.Count < m_maxQuads * 6;
             if (isNewQuad)
             {

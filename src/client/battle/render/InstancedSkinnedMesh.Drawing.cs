@@ -150,7 +150,7 @@ public sealed partial class InstancedSkinnedMesh
         // Draws the figures that have been copied to the batch so far, and empties it.
         void DrawBatch()
         {
-            // This call passes parameters 0 to 2, which shadows need, too. The others only change the look of the figure.
+            // SetPoses passes the values that shadows need, too. The other values only change the look of the figure.
             batch.SetPoses(count);
             block.SetVectors(UnitShader.InstanceParam3, batch.parameters3.AsSpan(0, count));
             block.SetVectors(UnitShader.InstanceColor, batch.parameterColors.AsSpan(0, count));
@@ -183,7 +183,6 @@ public sealed partial class InstancedSkinnedMesh
         // Adds the command for the shadows that have been copied to the batch so far, and empties it.
         void DrawBatch()
         {
-            // This call passes parameters 0 to 2, which contain the poses.
             batch.SetPoses(count);
             commands.DrawInstances(mesh, batch.matrices.AsSpan(0, count), material, pass: 0, block: batch.matProps);
             count = 0;

@@ -97,7 +97,9 @@ public sealed partial class InstancedThread
             }
         }
 
-        /// <summary>Forgets all clips, as if none had been started.</summary>
+        /// <summary>
+        /// Forgets all clips, as if none had been started. The other values are those of a new character. The next request replaces them.
+        /// </summary>
         public void ClearCurrentAnim()
         {
             lock (gate)
@@ -150,7 +152,7 @@ public sealed partial class InstancedThread
                     return;
                 }
             }
-            // If a fade is running, it also gets the new duration and speed.
+            // A running fade keeps its target, but continues with the new duration and speed.
             m_transitionTime = transitionTime;
             m_loopingLastAnim = m_looping;
             m_looping = looping;
@@ -207,7 +209,8 @@ public sealed partial class InstancedThread
 
                 // The position is in frames. Its fraction blends the current frame with the next one.
                 var position = m_animationTime * AnimationDataSet.AniFramePerSec;
-                // If the figure has exactly reached the second frame of its last pose, the fade starts in the next update.
+                // At exactly the second frame of the pose that is shown now, the clip plays on, and the fade starts one update later. This
+                // is too short to be seen.
                 var startsFade = hasTarget && position != shown.m_currentFrame1;
                 // A fade starts from the earlier clip, but m_looping already belongs to the requested one.
                 var isLooping = startsFade ? m_loopingLastAnim : m_looping;

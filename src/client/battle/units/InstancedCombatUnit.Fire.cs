@@ -55,8 +55,8 @@ public partial class InstancedCombatUnit
     }
 
     /// <summary>
-    /// Changes the main weapon if its id is new, or else the secondary weapon. If both ids are new, a second call is needed. Scripts may
-    /// rely on this order, so both weapons are not changed at once.
+    /// Changes one weapon per call: the main weapon if its id is new, or else the secondary weapon. If both ids are new, call this method
+    /// twice.
     /// </summary>
     public void ReplaceWeapon(uint mainId, uint secondaryId)
     {

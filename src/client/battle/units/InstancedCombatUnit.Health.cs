@@ -164,8 +164,9 @@ public partial class InstancedCombatUnit
         }
         else UIHp -= deltaHp;
 
-        // UIHp must be at least LogicHp - CacheHealHp, because only healing that is not shown yet (CacheHealHp) can be missing in it.
+        // Healing that is not shown yet cannot be more than the hit points that are left.
         CacheHealHp = Math.Min(CacheHealHp, LogicHp);
+        // Players must see at least this number, because only that healing may be missing in UIHp.
         var lowestShownHp = LogicHp - CacheHealHp;
         if (UIHp < lowestShownHp)
         {

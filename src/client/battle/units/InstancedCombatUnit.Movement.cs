@@ -102,8 +102,8 @@ public partial class InstancedCombatUnit
     /// <summary>Moves and turns the figure for one frame and returns its speed.</summary>
     /// <param name="force">The steering force. Its length determines the speed.</param>
     /// <param name="isBattle">
-    /// True to turn with <see cref="CombatUnitDataProxy.FightRotSpeed"/> instead of <see cref="CombatUnitDataProxy.RotSpeed"/>. Figures at
-    /// their place, or on the way back to it, use this speed even if there is no fight.
+    /// Selects how fast the figure turns: false while it travels (<see cref="CombatUnitDataProxy.RotSpeed"/>), and true while it fights or
+    /// keeps its place in the troop (<see cref="CombatUnitDataProxy.FightRotSpeed"/>).
     /// </param>
     public float Move(Vector3 force, EMoveStyle style, float dt, bool isBattle)
     {
@@ -250,7 +250,7 @@ public partial class InstancedCombatUnit
     /// 2-5-6 result in 1-2-5-6.
     /// </summary>
     /// <param name="pathAreaIds">
-    /// The rest of the path, up to its end. Fewer nodes than before would be a mistake, because the last old ones would stay.
+    /// The rest of the path, up to its end. If it is shorter than the old rest, the last old nodes stay in the path.
     /// </param>
     public void AddPathRange(List<uint>? pathAreaIds)
     {

@@ -6,8 +6,8 @@ public sealed class ParticleAtlasLocation : Component
     double widthRate = 2.0, xOffsetRate = 2.0, heightRate = 2.0, yOffsetRate = 2.0;
 
     /// <summary>
-    /// Stores the size and position of the picture, and returns them for the shader: the size (XY) is reduced a little, and the position
-    /// (ZW) is doubled. The shader defines the unit of these numbers.
+    /// Stores the size and position of the picture, and converts them to the numbers that the shader expects: the size (XY) and the
+    /// position (ZW).
     /// </summary>
     public Vector4 SpriteLocation(double widthRate, double xOffsetRate, double heightRate, double yOffsetRate)
     {

@@ -9,7 +9,7 @@ namespace Trelm.Battle;
 /// </summary>
 public sealed class DisplayModelBasedOnTimeCtrl : UpdatableT<DisplayModelBasedOnTimeCtrl, EnumOnlyUpdate>
 {
-    /// <summary>Name of the group. All models of a group change at the same time, which <see cref="ModelMoments"/> stores.</summary>
+    /// <summary>Name of the group. All models of a group are replaced at the same moment, see <see cref="ModelMoments"/>.</summary>
     public string m_group = "";
 
     /// <summary>The models that are shown before and after the change.</summary>
@@ -59,7 +59,9 @@ public sealed class DisplayModelBasedOnTimeCtrl : UpdatableT<DisplayModelBasedOn
         Show(TimeStampUtil.GetServerTime() < changesAt ? ModelStateDefine.Before : ModelStateDefine.After);
     }
 
-    /// <summary>Selects the model again when the time of a group has changed.</summary>
+    /// <summary>
+    /// Selects the model again. Called when scripts have changed the moment at which the models of a group are replaced.
+    /// </summary>
     void OnMomentChanged(string group)
     {
         // This component has disabled itself if it already shows the last model.

@@ -10,7 +10,7 @@ public sealed class SwitchMaterial : Component
 
     Renderer? m_renderer;
 
-    /// <summary>Replaces the materials.</summary>
+    /// <summary>Replaces all materials of the renderer on this object by <see cref="m_materials"/>.</summary>
     public void Trigger()
     {
         if (m_renderer is { } renderer) renderer.SharedMaterials = m_materials;

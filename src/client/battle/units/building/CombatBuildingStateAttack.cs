@@ -14,8 +14,9 @@ public sealed class CombatBuildingStateAttack : FSMStateBase<CombatBuildingIns>
     {
         base.Update(dt);
         if (mAgent.SearchEnemy() is not { } target) return;
+        // The server has already decided the next hit. If this figure lacks the weapon for it, VerifyWeapon fires the shot itself.
         mAgent.VerifyWeapon(target);
-        // VerifyWeapon can fire a shot that kills a figure, and scripts that react to the death can end this state.
+        // The shot can kill a figure, and scripts that react to the death can end this state.
         if (!IsActive() || !mAgent.MainWeapon.IsReadyFire(dt)) return;
         mAgent.MainWeapon.ResetAttackInterval();
         // Use AttackTarget, because it is null if the shot of VerifyWeapon has killed the target. Then Fire does nothing.

@@ -33,7 +33,7 @@ public abstract class UnitStateIdle<T> : FSMStateBase<T> where T : InstancedFigh
         }
         // Only allies can push a standing figure. All other figures that touch it are blocked.
         var push = mAgent.instForceManager.GetRepulsiveForce(blockOther: true);
-        // With isBattle: true, the figure turns with FightRotSpeed. Figures at their place use this speed even if there is no fight.
+        // With isBattle: true, the figure turns at the speed for figures that fight or keep their place in the troop.
         var speed = mAgent.Move(push, Style, dt, isBattle: true);
         if (speed <= ConstantDefine.kMinMoveSpeed) mAgent.StopMove();
     }

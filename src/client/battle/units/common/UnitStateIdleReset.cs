@@ -26,7 +26,7 @@ public abstract class UnitStateIdleReset<T> : FSMStateBase<T> where T : Instance
         // The longer the figure is on its way, the more strongly it is pulled to its place.
         var pull = InstancedForceManager.GetResetCohesionForce(place, mAgent.m_position, _time);
         var push = mAgent.instForceManager.GetRepulsiveForce(blockOther: false);
-        // With isBattle: true, the figure turns with FightRotSpeed. Figures that return to their place use this speed even without a fight.
+        // With isBattle: true, the figure turns at the speed for figures that fight or keep their place in the troop.
         mAgent.Move(pull + push, EMoveStyle.E_ForceDir, dt, isBattle: true);
     }
 }

@@ -24,8 +24,9 @@ public sealed class TowedArtilleryStateAttack : FSMStateBase<InstancedTowedArtil
             FSM.ChangeState(TowedArtilleryFSM.E_State.PrepareAttack);
             return;
         }
+        // The server has already decided the next hit. If this figure lacks the weapon for it, VerifyWeapon fires the shot itself.
         mAgent.VerifyWeapon(target);
-        // VerifyWeapon can fire a shot that kills a figure, and scripts that react to the death can end this state.
+        // The shot can kill a figure, and scripts that react to the death can end this state.
         if (!IsActive()) return;
         var isTurning = mAgent.UpdateRot(mAgent.HorizontalDirectionTo(target), mAgent.MeshDataProxy.FightRotSpeed * dt);
         // The gun may turn, but not fire yet, when the battle has just begun.

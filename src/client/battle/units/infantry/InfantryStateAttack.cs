@@ -21,8 +21,9 @@ public sealed class InfantryStateAttack : FSMStateBase<InstancedInfantry>
             return;
         }
         if (mAgent.SearchEnemy() is not { } target) return;
+        // The server has already decided the next hit. If this figure lacks the weapon for it, VerifyWeapon fires the shot itself.
         mAgent.VerifyWeapon(target);
-        // VerifyWeapon can fire a shot that kills a figure, and scripts that react to the death can end this state.
+        // The shot can kill a figure, and scripts that react to the death can end this state.
         if (!IsActive()) return;
         if (!mAgent.SecondaryWeapon.IsReloadingWeapon())
         {

@@ -117,7 +117,8 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
     }
 
     /// <summary>Starts to show a skill that heals the target. If nobody can see it, the healing is applied at once.</summary>
-    /// <inheritdoc cref="CombatOfficerIns.PlaySkillRecover"/>
+    /// <param name="healHp">Has no effect, because each figure of the target already knows how much it was healed.</param>
+    /// <param name="troopHealHp">Has no effect, because the sum is computed from the healing of the figures.</param>
     public void PlaySkillRecover(BaseUnit target, int healHp, int troopHealHp)
     {
         Finish();

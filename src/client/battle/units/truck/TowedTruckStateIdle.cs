@@ -36,7 +36,7 @@ public sealed class TowedTruckStateIdle : FSMStateBase<InstancedTowedTruck>
         }
         // Only allies can push a parked truck. All other figures that touch it are blocked.
         var push = mAgent.instForceManager.GetRepulsiveForce(blockOther: true);
-        // With isBattle: true, the truck turns with FightRotSpeed. Figures at their place use this speed even if there is no fight.
+        // With isBattle: true, the truck turns at the speed for figures that fight or keep their place in the troop.
         var speed = mAgent.Tow(push, EMoveStyle.E_ForwardOrBack, dt, isBattle: true);
         if (speed <= ConstantDefine.kMinMoveSpeed) mAgent.StopMove();
     }

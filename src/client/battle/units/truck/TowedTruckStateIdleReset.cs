@@ -42,7 +42,7 @@ public sealed class TowedTruckStateIdleReset : FSMStateBase<InstancedTowedTruck>
             var push = mAgent.instForceManager.GetRepulsiveForce(blockOther: false);
             resultantF = pull + push + mAgent.GetTurnForce(place, _time);
         }
-        // With isBattle: true, the truck turns with FightRotSpeed. Figures that return to their place use this speed even without a fight.
+        // With isBattle: true, the truck turns at the speed for figures that fight or keep their place in the troop.
         mAgent.Tow(resultantF, EMoveStyle.E_ForceDir, dt, isBattle: true);
     }
 }
