@@ -10,12 +10,13 @@ public static partial class Hexagon
     public static Int2 GetNeighbourROffset(int ix, int iy, int dir, int dist) =>
         ToROffset(ROffsetToAxial(ix, iy) + DirectionsAxial[dir] * dist);
 
-    /// <summary>Returns the node to which one of the six corners of a node points. It is two steps away.</summary>
+    /// <summary>Returns the nearest node in the direction of one of the six corners. It is two steps away.</summary>
+    /// <param name="dir">Index of the corner, clockwise from the upper right.</param>
     public static Int2 GetNeighbourROffsetAniso(int ix, int iy, int dir) => new Int2(ix, iy) + DirectionsROffsetAniso[iy & 1][dir];
 
-    /// <summary>Returns the node that is reached by going several times to the node to which the same corner points.</summary>
+    /// <summary>Returns a node in the direction of one of the six corners.</summary>
     /// <param name="dir">Index of the corner, clockwise from the upper right.</param>
-    /// <param name="dist">How many times to go on to the next node.</param>
+    /// <param name="dist">1 for the nearest node in this direction, 2 for the one behind it, and so on.</param>
     public static Int2 GetNeighbourROffsetAniso(int ix, int iy, int dir, int dist) =>
         ToROffset(ROffsetToAxial(ix, iy) + DirectionsAxialAniso[dir] * dist);
 
@@ -37,9 +38,9 @@ public static partial class Hexagon
     {
         if (distance <= 0) yield break;
 
-        // Start in the west, and follow the six edges of the ring.
+        // Start in the west, and follow the six edges of the ring. The first edge leads to the north-east.
         var current = GetNeighbourAxial(ix, iy, (int)Direction.West, distance);
-        for (var dir = 0; dir < (int)Direction.Types; dir++)
+        for (var dir = (int)Direction.NorthEast; dir < (int)Direction.Types; dir++)
             for (var i = 0; i < distance; i++)
             {
                 yield return current;
@@ -63,9 +64,9 @@ public static partial class Hexagon
         results.Clear();
         if (distance <= 0) return results;
 
-        // Start in the west, and follow the six edges of the ring.
+        // Start in the west, and follow the six edges of the ring. The first edge leads to the north-east.
         var current = GetNeighbourROffset(ix, iy, (int)Direction.West, distance);
-        for (var dir = 0; dir < (int)Direction.Types; dir++)
+        for (var dir = (int)Direction.NorthEast; dir < (int)Direction.Types; dir++)
             for (var i = 0; i < distance; i++)
             {
                 results.Add(current);

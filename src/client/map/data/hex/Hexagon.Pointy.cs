@@ -5,7 +5,8 @@ namespace Trelm.Map;
 // otherwise a corner.
 public static partial class Hexagon
 {
-    /// <summary>Converts the column and row of a node to the "Pointy" coordinates of its centre.</summary>
+    /// <summary>Returns the "Pointy" coordinates of a node's centre: its place in the grid of all node centres and corners.</summary>
+    /// <remarks>A step along x leads from a centre to the upper right corner of the node, and a step along y to its top corner.</remarks>
     public static Int2 ROffsetToPointy(int ix, int iy) => new(2 * ix + (iy & 1), iy + (iy & MagicMask) / 2 - ix);
 
     /// <summary>
@@ -36,6 +37,7 @@ public static partial class Hexagon
     public static void HexRoundPointy(float qf, float rf, out int q, out int r)
     {
         var pointy = AxialPointy[0].Transform(qf, rf);
+        // The points of the finer grid are arranged like the centres of hexagons, so the same rounding finds the nearest one.
         HexRoundAxial(pointy.X, pointy.Y, out q, out r);
     }
 

@@ -30,7 +30,8 @@ public struct HexagonMap
         mapSize = Hexagon.CalculateSize(range.X, range.Y, radius.X, radius.Y);
         mapOrigin = mapSize * -0.5f;
         var firstNodeCentre = mapOrigin + radius;
-        transform = new(
-            firstNodeCentre, tileSize: radius.Y, coordinateScale: 1f, to: Hexagon.AxialWorld[0], from: Hexagon.AxialWorld[1]);
+        var nodesToGround = Hexagon.AxialWorld[0];
+        var groundToNodes = Hexagon.AxialWorld[1];
+        transform = new(firstNodeCentre, tileSize: radius.Y, coordinateScale: 1f, to: nodesToGround, from: groundToNodes);
     }
 }

@@ -8,7 +8,10 @@ namespace Trelm.Map;
 /// </remarks>
 public partial struct MapNodeEditor : INode<MapNodeEditor>
 {
-    /// <summary>Flags and prosperity, which the running game does not need. An invalid node has all bits set.</summary>
+    /// <summary>
+    /// Values that the running game does not need. The lowest four bits hold the prosperity of the land, and the bits from 22 on are flags.
+    /// An invalid node has all bits set.
+    /// </summary>
     public int dataPacked;
 
     /// <summary>Values for the running game, in the same bits as in <see cref="MapNode.basicDataPacked"/>.</summary>

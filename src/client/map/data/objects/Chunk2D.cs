@@ -47,7 +47,9 @@ public sealed class Chunk2D : IReset, IDisposable
     /// <summary>True from the first update in which the chunk is in view until <see cref="Back"/> hides it.</summary>
     public bool isFront;
 
-    /// <summary>Time in the world when the chunk was last initialised, or 0 after <see cref="Back"/> has hidden it.</summary>
+    /// <summary>
+    /// The <see cref="World2D.currentTime"/> in seconds when the chunk last came into view, or 0 after <see cref="Back"/> has hidden it.
+    /// </summary>
     public float lastVisibleTime;
 
     /// <summary>The level of detail that is shown, or -1 while nothing is shown.</summary>
@@ -86,6 +88,7 @@ public sealed class Chunk2D : IReset, IDisposable
         var previousLevel = currentLevel;
         var wasFront = isFront;
         isFront = true;
+        // This never applies to a chunk that has just come into view, because its previous level is -1.
         if (lv == previousLevel) return;
 
         // A higher level stands for a higher camera, which shows fewer decorations. So hide those of the previous level when the level
@@ -111,7 +114,7 @@ public sealed class Chunk2D : IReset, IDisposable
     {
         if (mapInst is not { } map) return;
         if (!force && !isFront) return;
-        // With this time, IsAlive() counts the chunk as out of view for a long time, so that it returns to the pool at once.
+        // For IsAlive(), 0 is long ago, so the chunk returns to the pool at once. Only a world that has just started keeps it for now.
         lastVisibleTime = 0f;
         for (var i = 0; i < lodNodes.Count; i++)
         {

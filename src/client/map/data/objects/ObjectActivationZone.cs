@@ -12,7 +12,7 @@ namespace Trelm.Map;
 [Exposed]
 public sealed class ObjectActivationZone : Component
 {
-    /// <summary>A square of the quadtree is not divided if half of its side is at most this long.</summary>
+    /// <summary>Squares of the quadtree are divided until the distance from their centre to their sides is at most this.</summary>
     const float SmallestSquare = 10f;
 
     /// <summary>The six planes that bound the inner view. Units are activated when they come into this view.</summary>
@@ -43,13 +43,16 @@ public sealed class ObjectActivationZone : Component
     /// </summary>
     public float m_innerZOffset = -1f;
 
-    /// <summary>The same distance for the outer view, which deactivates units that leave it.</summary>
+    /// <summary>
+    /// Distance by which the outer view, which deactivates units, starts in front of the camera. A negative value lets it start behind the
+    /// camera.
+    /// </summary>
     public float m_outerZOffset = -5f;
 
     /// <summary>Factor by which the camera's field of view is multiplied for the inner view, which activates units.</summary>
     public float m_innerFOVScale = 1f;
 
-    /// <summary>The same factor for the outer view, which deactivates units that leave it.</summary>
+    /// <summary>Factor by which the camera's field of view is multiplied for the outer view, which deactivates units.</summary>
     public float m_outerFOVScale = 1f;
 
     /// <summary>Angle in degrees by which the inner and the outer view are tilted down, compared to the view of the camera.</summary>
@@ -188,8 +191,10 @@ public sealed class ObjectActivationZone : Component
         unit.Activate();
     }
 
-    /// <summary>Calculates the planes that bound a view, which differs slightly from that of the camera.</summary>
-    /// <param name="zOffset">Distance by which the view starts in front of the camera.</param>
+    /// <summary>
+    /// Calculates the planes that bound the inner or the outer view. Both are views of the camera, but tilted down and with another start.
+    /// </summary>
+    /// <param name="zOffset">Distance by which the view starts in front of the camera, or behind the camera if it is negative.</param>
     void CalculatePlanes(Camera camera, float fieldOfViewScale, float zOffset, Plane[] planes)
     {
         // Compute the projection in every frame, because the window's aspect ratio can change. Wherever the view starts, it ends at the
@@ -198,7 +203,9 @@ public sealed class ObjectActivationZone : Component
         var tilt = Rotation.Euler(m_additionalRotationTilt, 0f, 0f);
         // Mirror the z axis, because the projection expects a view along -z.
         var cameraToView = Matrix.Place(new(0f, 0f, zOffset), tilt, new(1f, 1f, -1f));
-        var worldToView = cameraToView * Transform.WorldToLocal;
+        // This component belongs to the same object as the camera, so both have the same transform.
+        var worldToCamera = Transform.WorldToLocal;
+        var worldToView = cameraToView * worldToCamera;
         Utilities.CalculateFrustumPlanes(projection * worldToView, planes);
     }
 }

@@ -25,8 +25,9 @@ public sealed class QuadTreeComponent : Component
     {
         if (Utilities.TestPlanesAABBInternalFast(planes, node.bounds) == Utilities.TestPlanesResults.Outside) return;
 
-        // Without a test for the view, all objects of this node are added.
-        QuadtreeHelper.CollectNode(node, list, (FrustumIntersect?)null, recursively: false);
+        // This node is in view, so add all of its objects without testing each of them.
+        FrustumIntersect? noTest = null;
+        QuadtreeHelper.CollectNode(node, list, noTest, recursively: false);
         if (!node.hasChildren) return;
         for (var i = 0; i < 4; i++) GatherVisibleObjectsRecursive(planes, node.GetChild(i)!, list);
     }

@@ -16,7 +16,7 @@ public abstract class TiledQuadTree : IDisposable
     /// Form of the view: <see cref="AABBIntersect"/> for a rectangle on the ground, <see cref="FrustumIntersect"/> for the view of a
     /// camera.
     /// </typeparam>
-    /// <param name="minSize">A square of a quadtree is not divided if half of its side is at most this long.</param>
+    /// <param name="minSize">Squares of a quadtree are divided until the distance from their centre to their sides is at most this.</param>
     public virtual void Init<P>(Vector2 worldOrigin, Vector2 worldSize, Vector2 tileSize, float minSize) where P : IIntersectProxy, new()
     {
         this.worldOrigin = worldOrigin;

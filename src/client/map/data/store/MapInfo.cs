@@ -156,6 +156,7 @@ public sealed class MapInfo : EngineObject, ISerialised, IDisposable
     {
         var data = mapDataEditor ?? new SectorManagerEditor(this);
         m_mapData = data;
+        // This only sets the paths of the map's files. No file is read.
         data.loader?.Load(mapAssetPath, EditorFolder);
         // Any 32-bit number can be the seed. The lower limit has no special meaning.
         var seed = (uint)RandomSource.Range(min: 65536f, max: 4294967296f);

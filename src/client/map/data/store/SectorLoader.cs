@@ -44,7 +44,6 @@ public class SectorLoader : IDisposable
         if (sectorFilePath.Length == 0) return;
         if (Directory.Exists(sectorFilePath))
         {
-            // Tools with version control need this call before files are changed. Here it does nothing.
             FileUtil.CheckOutFolder(sectorFilePath, recursive: true);
             try { Directory.Delete(sectorFilePath, recursive: true); }
             catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
@@ -109,10 +108,9 @@ public class SectorLoader : IDisposable
     /// <returns>True if the contents were compared and have changed.</returns>
     bool Save(string path, byte[] data, int size, bool checkMd5)
     {
-        // Without a path, the map has no files.
-        if (manifestFileName.Length == 0) return false;
+        var hasFiles = manifestFileName.Length > 0;
+        if (!hasFiles) return false;
 
-        // Tools with version control need this call before a file is changed. Here it does nothing.
         FileUtil.CheckOutFile(path);
         var isChanged = checkMd5 && !HasContents(path, data.AsSpan(0, size));
         AtomicFile.Replace(path, file => file.Write(data, 0, size));

@@ -83,9 +83,11 @@ public partial class SectorManager : IDisposable
         SectorSize = SizeOf(config.nodesPerSectorX, config.nodesPerSectorY);
         TileSize = SizeOf(config.nodesPerTileX, config.nodesPerTileY);
         MapOrigin = MapSize * -0.5f;
+        // The layout converts between nodes and positions on the map, with one matrix for each direction.
         var firstNodeCentre = MapOrigin + new Vector2(InnerRadius, OuterRadius);
-        layoutOffsetWorld = new(
-            firstNodeCentre, tileSize: OuterRadius, coordinateScale: 1f, to: Hexagon.AxialWorld[0], from: Hexagon.AxialWorld[1]);
+        var nodesToGround = Hexagon.AxialWorld[0];
+        var groundToNodes = Hexagon.AxialWorld[1];
+        layoutOffsetWorld = new(firstNodeCentre, tileSize: OuterRadius, coordinateScale: 1f, to: nodesToGround, from: groundToNodes);
     }
 
     /// <summary>Starts to load the files of an area in the background.</summary>

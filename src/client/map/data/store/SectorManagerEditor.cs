@@ -44,6 +44,7 @@ public sealed class SectorManagerEditor : SectorManagerT<MapNodeEditor>
     /// Writes the file of a sector for the server. The export format has to be set to <see cref="ExportSetting.ExportType.Server"/> before.
     /// </summary>
     /// <param name="sectorPre">Path of the file up to the sector's index, which is added to it.</param>
+    /// <param name="asMapInstance">True for a single city, false for the whole world. So far the file is the same for both.</param>
     public void ExportSectorServer(int sectorIdx, string sectorPre, string ext, bool asMapInstance)
     {
         setting.asMapInstance = asMapInstance;

@@ -44,13 +44,15 @@ public sealed partial class SectorManagerInstance
         collectionInst?.Update(refAreas, viewMin, viewMax);
     }
 
-    /// <summary>
-    /// Fills the list with the buildings that are hidden in the fog within an area. Its corners are positions in the world.
-    /// </summary>
+    /// <summary>Fills the list with the buildings that the fog of war hides in an area.</summary>
+    /// <param name="min">Corner of the area with the lowest x and z, in the world.</param>
+    /// <param name="max">Corner of the area with the highest x and z, in the world.</param>
     public void GetFogBuildings(List<AreaFogPoint> refPoints, Vector2 min, Vector2 max) =>
         GetFogPoints(collectionInst?.collection.fogBuildings, refPoints, min, max);
 
-    /// <summary>Fills the list with the boxes that are hidden in the fog within an area. Its corners are positions in the world.</summary>
+    /// <summary>Fills the list with the boxes, a kind of object on the map, that the fog of war hides in an area.</summary>
+    /// <param name="min">Corner of the area with the lowest x and z, in the world.</param>
+    /// <param name="max">Corner of the area with the highest x and z, in the world.</param>
     public void GetFogBoxes(List<AreaFogPoint> refPoints, Vector2 min, Vector2 max) =>
         GetFogPoints(collectionInst?.collection.fogBoxes, refPoints, min, max);
 

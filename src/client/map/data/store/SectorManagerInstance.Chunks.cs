@@ -7,13 +7,10 @@ public sealed partial class SectorManagerInstance
     /// <summary>Number of chunks that are kept beyond the view, in each direction.</summary>
     const int KeptAround = 2;
 
-    /// <summary>Hidden chunks return to the pool at once, except during this number of seconds after the start of the world.</summary>
-    const float ChunkReleaseTime = 3f;
+    /// <summary>Hidden chunks return to the pool from this time on, in seconds since the start of the world.</summary>
+    const float FirstReleaseTime = 3f;
 
-    /// <summary>
-    /// Limit for the curvature of the world (<see cref="World2D.curvedOffset"/>). Above this, one more column of chunks is shown to the
-    /// left of the view.
-    /// </summary>
+    /// <summary>If <see cref="World2D.curvedOffset"/> is greater than this, chunks are shown one column farther ahead.</summary>
     const float StrongCurvature = 10f;
 
     /// <summary>The existing chunks, by their index in the map.</summary>
@@ -25,7 +22,11 @@ public sealed partial class SectorManagerInstance
     /// <summary>Number of chunk columns and rows in the map.</summary>
     public Int2 chunksPerMap { get; private set; }
 
-    bool isStronglyCurved => world.curvedOffset > StrongCurvature;
+    /// <summary>
+    /// True when chunks are shown one column farther ahead. A strong curvature lowers distant ground, so that more of it is visible at the
+    /// top of the screen. The camera looks along the negative x axis, so the additional column has a lower x.
+    /// </summary>
+    bool showsColumnAhead => world.curvedOffset > StrongCurvature;
 
     /// <summary>
     /// Returns the position of a chunk in the world: its centre if <paramref name="pivotToCenter"/> is set, otherwise its corner with the
@@ -57,14 +58,14 @@ public sealed partial class SectorManagerInstance
     /// <param name="min">Corner of the view with the lowest x and z, in the world.</param>
     /// <param name="max">Corner of the view with the highest x and z, in the world.</param>
     /// <param name="autoReleaseTime">
-    /// Number of seconds after the start of the world during which hidden chunks are kept (see <see cref="Chunk2D.IsAlive"/>).
+    /// Hidden chunks return to the pool from this time on, in seconds since the start of the world (see <see cref="Chunk2D.IsAlive"/>).
     /// </param>
     public void UpdateChunk(Vector2 min, Vector2 max, float autoReleaseTime)
     {
         var first = GetChunkCoord(min.X, min.Y, clamped: false);
         var last = GetChunkCoord(max.X, max.Y, clamped: false);
-        // In a strongly curved world, also show one more column of chunks. It is always the one to the left of the view.
-        if (isStronglyCurved) first -= new Int2(1, 0);
+        // The camera looks along the negative x axis, so the column ahead of the view has a lower x.
+        if (showsColumnAhead) first -= new Int2(1, 0);
         var margin = new Int2(KeptAround, KeptAround);
         ReleaseChunks(first - margin, last + margin, autoReleaseTime);
 
@@ -118,7 +119,9 @@ public sealed partial class SectorManagerInstance
         {
             var (x, y) = chunk.coord;
             var isNearView = x >= keepMin.X && y >= keepMin.Y && x <= keepMax.X && y <= keepMax.Y;
+            // Back() hides the chunk. Decorations that a neighbouring chunk also shows stay visible (force: false).
             if (!isNearView) chunk.Back(force: false);
+            // Chunks in view are alive, and so are hidden ones before autoReleaseTime.
             if (chunk.IsAlive(autoReleaseTime)) continue;
             world.chunkPools.Release(chunk);
             // A dictionary allows removing entries during the loop.

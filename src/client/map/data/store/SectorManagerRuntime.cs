@@ -7,7 +7,9 @@ namespace Trelm.Map;
 /// </summary>
 public sealed class SectorManagerRuntime : SectorManagerT<MapNode>
 {
-    /// <summary>A square of the quadtree with large decorations is not divided if half of its side is at most this long.</summary>
+    /// <summary>
+    /// Squares of the quadtree with large decorations are divided until the distance from their centre to their sides is at most this.
+    /// </summary>
     const float SmallestSquare = 160f;
 
     /// <summary>Number of tiles that are usually unpacked around the view. The pool of node arrays starts with this capacity.</summary>
@@ -138,8 +140,8 @@ public sealed class SectorManagerRuntime : SectorManagerT<MapNode>
         if (m_world is null || mapInfo is null || m_foregroundQT is null) return;
         m_foregroundQT.UpdateQuadtree(min, max);
 
-        // Hide what has left the view. Move the other controllers to the front of the list, and cut off the rest. A decoration that is in
-        // view but not wanted is a forest that scripts have removed. It is hidden already, so only drop it from the list.
+        // Hide the decorations that have left the view, and drop them from the list. Also drop decorations that are no longer wanted. These
+        // are forests that scripts have removed, and they are hidden already.
         var keptCount = 0;
         for (var i = 0; i < m_activeForegrounds.Count; i++)
         {
@@ -169,6 +171,7 @@ public sealed class SectorManagerRuntime : SectorManagerT<MapNode>
             }
             else
             {
+                // This has no effect on a forest that scripts have removed. The loop above drops it from the list again in the next frame.
                 ctrl.SetVisible(true, mapInfo);
                 m_activeForegrounds.Add(ctrl);
             }

@@ -61,8 +61,7 @@ public abstract partial class SectorManagerT<T>
         }
         finally
         {
-            // Empty the lists that all mesh builders share. They can still hold the data of the last mesh. Loading itself does not use
-            // them.
+            // Also empty the lists that all mesh builders share. They can still hold a mesh that was built before this map was loaded.
             MiscUtil.TruncateMeshCache();
         }
     }

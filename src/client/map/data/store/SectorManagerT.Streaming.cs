@@ -107,14 +107,15 @@ public abstract partial class SectorManagerT<T>
         }
     }
 
-    /// <summary>Loads and unpacks all tiles in a range.</summary>
+    /// <summary>Loads and unpacks all tiles in a range, which can extend beyond the map.</summary>
     void PrepareTiles(Int2 tileMin, Int2 tileMax)
     {
-        // Load the file of the first sector before its tiles come into view. For this, also go through the positions up to one sector
-        // before the first tile. They are negative and have no tile, but integer division rounds them to the first sector. So LoadTile()
-        // loads the file of this sector and unpacks nothing.
-        tileMin = Int2.Max(tileMin, new(1 - config.tilesPerSectorX, 1 - config.tilesPerSectorY));
-        tileMax = Int2.Min(tileMax, new(config.tilesPerMapX - 1, config.tilesPerMapY - 1));
+        // Include positions that lie up to one sector before the map, such as column -1. They have no tiles, but TileToSector() assigns
+        // them to the first sector. So the file of this sector is loaded before the view reaches the map.
+        var firstPosition = new Int2(1 - config.tilesPerSectorX, 1 - config.tilesPerSectorY);
+        var lastPosition = new Int2(config.tilesPerMapX - 1, config.tilesPerMapY - 1);
+        tileMin = Int2.Max(tileMin, firstPosition);
+        tileMax = Int2.Min(tileMax, lastPosition);
         for (var y = tileMin.Y; y <= tileMax.Y; y++)
             for (var x = tileMin.X; x <= tileMax.X; x++)
             {

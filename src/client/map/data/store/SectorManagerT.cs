@@ -21,7 +21,10 @@ public abstract partial class SectorManagerT<T> : SectorManager where T : struct
 
     protected SectorManagerT(MapInfo? mInfo) => mapInfo = mInfo;
 
-    /// <summary>True when saving has changed at least one file.</summary>
+    /// <summary>
+    /// True when saving has changed a file. <see cref="Save"/> returns and resets this value. Despite its name, it does not mean that there
+    /// are unsaved changes.
+    /// </summary>
     public bool isDirty { get; set; }
 
     /// <summary>True when changed nodes are kept after their tile is released.</summary>
@@ -68,9 +71,10 @@ public abstract partial class SectorManagerT<T> : SectorManager where T : struct
         SaveManifest(loader);
         // All files have the newest format now.
         version = new(setting.type);
-        var hasChanged = isDirty;
+        // The calls above have set isDirty if a file has changed.
+        var hasChangedFile = isDirty;
         isDirty = false;
-        return hasChanged;
+        return hasChangedFile;
     }
 
     /// <summary>Returns a sector, or null outside the map.</summary>

@@ -100,7 +100,7 @@ public sealed class SectorT<T>(SectorManagerT<T> manager, int idx, uint randomSe
     public void Save()
     {
         if (!isLoaded) return;
-        // The manager upgrades the whole map, and calls this method again for each sector. The upgrade is no longer pending by then.
+        // If the map has an older format, the manager saves all sectors in the newest one, including this one.
         if (manager.version.isTerrainUpgrade) manager.Save();
         if (!isDirty || manager.loader is not { } loader) return;
         var data = Serialize();

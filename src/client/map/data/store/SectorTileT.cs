@@ -194,7 +194,7 @@ public sealed class SectorTileT<T>(SectorT<T> sector, Int2 coord, uint randomSee
         using var writer = new BinaryWriter(stream);
         foreach (ref var node in nodes) node.Save(writer, NewestVersion, manager);
         var uncompressedSize = (int)stream.Length;
-        // The manager keeps the size of the largest tile, for the buffer into which tiles are decompressed.
+        // The manager needs a buffer for the largest tile. Setting a smaller size than before has no effect.
         manager.CacheBufferSize = uncompressedSize;
         byte[]? compressed = null;
         var compressedSize = MiscUtil.Compress(stream.GetBuffer(), 0, uncompressedSize, ref compressed, hasHeader: true);

@@ -16,7 +16,7 @@ public sealed class TerrainConfig
     public int nodesPerTileX, nodesPerTileY, nodesPerTile;
     public int tilesPerSectorX, tilesPerSectorY, tilesPerSector;
 
-    /// <summary>Number of tiles in all sectors of the map. The last sectors may extend beyond the edge of the map.</summary>
+    /// <summary>Columns, rows and total number of tiles in the map. The last sectors can have tiles beyond its edge.</summary>
     public int tilesPerMapX, tilesPerMapY, tilesPerMap;
     public int nodesPerSectorX, nodesPerSectorY, nodesPerSector;
     public int sectorsPerMapX, sectorsPerMapY, sectorsPerMap;
@@ -52,7 +52,9 @@ public sealed class TerrainConfig
         tilesPerMap = tilesPerMapX * tilesPerMapY;
     }
 
-    /// <summary>Reads the basic sizes. The others have to be computed from them with <see cref="InitConfig"/>.</summary>
+    /// <summary>
+    /// Reads the sizes of the map, a tile and a sector. The other numbers have to be calculated from them with <see cref="InitConfig"/>.
+    /// </summary>
     public void Load(BinaryReader reader)
     {
         nodesPerMapX = reader.ReadInt32();
@@ -64,7 +66,7 @@ public sealed class TerrainConfig
         CheckSizes();
     }
 
-    /// <summary>Writes the basic sizes.</summary>
+    /// <summary>Writes the size of the map and of a tile in nodes, and the size of a sector in tiles.</summary>
     public void Save(BinaryWriter writer)
     {
         writer.Write(nodesPerMapX);
@@ -140,6 +142,7 @@ public sealed class TerrainConfig
         var sectorWidth = (double)nodesPerTileX * tilesPerSectorX;
         var sectorHeight = (double)nodesPerTileY * tilesPerSectorY;
         var sectorCount = Math.Ceiling(nodesPerMapX / sectorWidth) * Math.Ceiling(nodesPerMapY / sectorHeight);
+        // Even a map without sectors must not state sectors that are too large.
         var nodeCount = Math.Max(sectorCount, 1d) * sectorWidth * sectorHeight;
         var isTooLarge = sectorCount > MaxSectors || nodeCount > MaxNodes;
 
