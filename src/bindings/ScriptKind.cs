@@ -26,7 +26,9 @@ static class ScriptKind
             // Lua strings can hold any bytes, so an array of bytes is passed as a string.
             return array.ElementType.SpecialType == SpecialType.System_Byte ? "text" : ListOf(array.ElementType);
         }
-        if (type.TypeKind == TypeKind.Enum) return "whole";
+        // All enums are one kind, because scripts can pass a number for any of them. It is not the kind of an int, because scripts can also
+        // pass the name of an enum's value.
+        if (type.TypeKind == TypeKind.Enum) return "enum";
         if (type.TypeKind == TypeKind.Delegate) return "function";
         switch (type.SpecialType)
         {
@@ -56,6 +58,7 @@ static class ScriptKind
         // than its base classes, because it has more of them.
         if (type.SpecialType == SpecialType.System_Object) return 1000;
         if (type.TypeKind == TypeKind.Interface) return 900;
+        // An int has the rank 5. So if a number fits both an enum and an int, the overload with the enum is called.
         if (type.TypeKind == TypeKind.Enum) return 4;
         if (type.SpecialType is SpecialType.System_Single or SpecialType.System_Double) return 20;
         return type.TypeKind == TypeKind.Class ? 500 - Marks.Bases(type).Count() : Width(type);

@@ -47,14 +47,14 @@ public static class BorderRangeHelper
             // The distance has the opposite sign, because a hole shrinks when the area around it grows.
             if (!PolygonOffset(hole, -offsetSize, out var changedHole))
             {
+                // The distance is too small, or nothing would be left of the hole. In both cases, the hole stays as it is.
                 polygon.AddPolyContour(hole, isHole: true);
                 continue;
             }
             var isShrinking = offsetSize < 0f;
             if (addBorder && isShrinking)
             {
-                // Shrinking the area makes its holes larger. Larger holes would cut away their original outlines, which addBorder keeps as
-                // edges of the mesh. So the holes keep their size, like the outer outline.
+                // With addBorder, the mesh of a shrinking area still covers the original area, so the holes keep their size as well.
                 polygon.AddPolyContour(hole, isHole: true);
                 continue;
             }

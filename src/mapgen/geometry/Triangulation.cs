@@ -48,7 +48,8 @@ sealed partial class Triangulation
         maxCosine = Math.Cos(leastAngle * Math.PI / 180.0);
         ReadOutlines(polygon);
         cornerCount = points.Count;
-        frameStart = points.Count;
+        // AddFrame() adds the frame, a large triangle around all points. Its corners follow those of the outline.
+        frameStart = cornerCount;
         if (cornerCount < 3) return;
 
         // First create a triangulation that contains all corners and all sides of the outline.

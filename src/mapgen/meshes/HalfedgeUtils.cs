@@ -31,7 +31,8 @@ public static class HalfedgeUtils
         m.SetNextHalfedgeH(forward, newForward);
         m.SetNextHalfedgeH(newBackward, backward);
 
-        // The new half-edges belong to the same faces as the old ones.
+        // The new half-edges belong to the same faces as the old ones. Let each face refer to the half-edge that ends at the new vertex, so
+        // that this vertex comes first when the corners of the face are listed.
         var backwardFace = m.GetFaceH(backward);
         if (backwardFace >= 0)
         {
@@ -50,8 +51,8 @@ public static class HalfedgeUtils
     }
 
     /// <summary>
-    /// Cuts off the corner of a face in which a half-edge starts. Returns the triangle that was cut off, or -1 when the half-edge belongs
-    /// to no face.
+    /// Cuts off a corner of a face: the corner at the start of the given half-edge. Returns the triangle that was cut off, or -1 when the
+    /// half-edge belongs to no face.
     /// </summary>
     public static int CornerCutting(this PolyMesh m, int heh)
     {
@@ -85,9 +86,10 @@ public static class HalfedgeUtils
     /// <summary>Computes the position of the vertex that will split an edge, so that the refined surface is smooth.</summary>
     public static Vector3 ComputeMidPoint(this PolyMesh m, int heh)
     {
-        var opposite = heh ^ 1;
+        // The two half-edges of edge n have the numbers 2 * n and 2 * n + 1.
+        int edge = heh >> 1, opposite = heh ^ 1;
         var sumOfEnds = m.GetPoint(m.GetEndVertexH(heh)) + m.GetPoint(m.GetEndVertexH(opposite));
-        if (m.IsBoundaryEdge(heh >> 1)) return sumOfEnds / 2f;
+        if (m.IsBoundaryEdge(edge)) return sumOfEnds / 2f;
 
         // By the rules of Loop subdivision, each end of the edge has a weight of 3/8, and the third corner of each adjacent triangle 1/8.
         var thirdCorner = m.GetPoint(m.GetEndVertexH(m.GetNextHalfedgeH(heh)));

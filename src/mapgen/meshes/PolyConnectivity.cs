@@ -200,13 +200,14 @@ public class PolyConnectivity : ArrayKernel
     }
 
     /// <summary>
-    /// Plans how existing faces make room for the new one. At each corner, its two sides have to follow each other, so faces between them
-    /// have to move to another gap around the vertex. Returns false when there is no other gap.
+    /// Plans how existing faces make room for the new one. If there are faces between its two sides at a corner, they have to move to
+    /// another gap around the vertex. Returns false when there is no other gap.
     /// </summary>
     /// <remarks>
-    /// A gap is a place around a vertex without a face. For example, a vertex can have these neighbours, in circular order:
+    /// A gap is a place around a vertex without a face. For example, these can follow each other around a vertex, where "before" and
+    /// "after" are the sides of the new face that end and start there:
     /// <code>
-    /// side before the corner | gap | faces to move | gap | side after the corner | other faces | another gap | other faces
+    /// before | gap | faces to move | gap | after | other faces | another gap | other faces
     /// </code>
     /// When the faces have moved to the other gap, there is a single gap between the two sides, which the new face fills.
     /// </remarks>
@@ -218,23 +219,24 @@ public class PolyConnectivity : ArrayKernel
         for (var i = 0; i < m_edgeData.Length; i++)
         {
             EdgeInfo before = m_edgeData[i], after = m_edgeData[(i + 1) % m_edgeData.Length];
+            // LinkCorner() places a new side directly next to the other one, so there is never a face between them.
             if (before.is_new || after.is_new) continue;
-            if (GetNextHalfedgeH(before.heh) == after.heh) continue;
+            var hasFacesBetween = GetNextHalfedgeH(before.heh) != after.heh;
+            if (!hasFacesBetween) continue;
 
-            // Other faces lie between the two sides, so search for another gap. Each gap begins with a half-edge on the boundary that ends
-            // at the vertex. The opposite of half-edge h is h ^ 1, so each step of the loop goes to the next half-edge that ends there.
+            // Search for another gap. The loop visits the half-edges that end at the vertex, beginning behind the side `after`, until one
+            // of them belongs to no face. There, a gap starts. The opposite of half-edge h is h ^ 1.
             var gapStart = after.heh ^ 1;
             do
             {
                 gapStart = GetNextHalfedgeH(gapStart) ^ 1;
             }
             while (!IsBoundaryHalfedge(gapStart));
-            // The search leads from the side after the corner to the side before it, away from the faces to move. If it has not stopped
-            // earlier, there is no other gap.
+            // If the search ends at the side `before`, the only gaps are those next to the faces that have to move.
             if (gapStart == before.heh) return false;
 
-            // Insert the faces between the start and the end of the gap, and let the two sides of the new face follow each other. Each link
-            // tells which half-edge will follow another one.
+            // Move the faces into the gap that was found, and let `after` follow directly after `before`. Each link tells which half-edge
+            // will follow another one.
             var firstMoved = GetNextHalfedgeH(before.heh);
             var lastMoved = GetPrevHalfedgeH(after.heh);
             var gapEnd = GetNextHalfedgeH(gapStart);
@@ -270,9 +272,8 @@ public class PolyConnectivity : ArrayKernel
         switch (before.is_new, after.is_new)
         {
             case (false, false):
-                // Both sides exist, and PlanFaceMoves has already linked them. The half-edge to which the vertex refers has to be on the
-                // boundary. If it is the side after the corner, the new face takes it away from the boundary. AddFace then chooses another
-                // one, after it has set the links.
+                // Both sides exist and follow each other already, or PlanFaceMoves() has recorded the link. The side `after` now leaves the
+                // boundary. If the vertex refers to it, AddFace() chooses another half-edge for the vertex.
                 after.needs_adjust = GetHalfedgeVertexH(vh) == after.heh;
                 return;
             // Only one of the sides is new: its outer half-edge becomes a part of the boundary of the mesh.

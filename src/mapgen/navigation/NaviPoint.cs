@@ -4,8 +4,8 @@ namespace Trelm.MapGen;
 public struct NaviPoint
 {
     /// <summary>
-    /// Clears bit 30 of an index. This bit is never set in the index of a cell. Only -1, which stands for a cell outside the rectangle,
-    /// becomes another negative number.
+    /// The <see cref="index"/> of a point outside the rectangle. As a bit mask, it does not change the index of a cell, which is much
+    /// smaller.
     /// </summary>
     const int IndexMask = unchecked((int)0xBFFFFFFF);
 

@@ -16,7 +16,7 @@ public partial class CirclePackingCells
         {
             var hasPushed = Push(moveAll: false);
             if (!hasPushed) break;
-            // The circles that still overlap can be stuck between others.
+            // If no circle moves any more, those that still overlap are stuck between others, and more passes would change nothing.
             var hasMoved = Move(moveAll: false) > EPSILON;
             if (!hasMoved) break;
         }
@@ -56,6 +56,7 @@ public partial class CirclePackingCells
                         var isFreePlace = cell[i] < 0;
                         if (isFreePlace) continue;
                         var circle = circles[cell[i]];
+                        // This only marks the circle's place in the cell as free. No list changes its length, so the loops can go on.
                         if (!circle.exclude && Covers(exclusion, circle)) RemoveCircle(circle.id);
                     }
                 }

@@ -63,6 +63,7 @@ public partial class CirclePackingCells(CirclePackingCells.RandomMethod method)
     public enum ExcludeMethod { Overlapped, ContainCenter }
 
     /// <summary>Sets the rectangle, divides it into empty cells, and removes all circles.</summary>
+    /// <param name="radius">Radius of the circles that will be created, without their random enlargement.</param>
     /// <param name="tile">Width and height of a cell.</param>
     public void InitCell(Vector2 origin, Vector2 size, float radius, float tile)
     {

@@ -56,7 +56,7 @@ public sealed class CirclePackingDemo : Component
         if (randomSeed) seed = RandomSource.Range(MinRandomSeed, int.MaxValue);
         boundMin = -region / 2f;
         boundMax = region / 2f;
-        // CirclePackingCells only stores the booster. It has no effect on the circles.
+        // The booster is a value that the packing stores for its callers. It has no effect on the circles.
         cells = new(randomMethod) { booster = new(boosterMin, boosterMax) };
         cells.InitCell(boundMin, region, circleRadius, cellSize);
         cells.GenerateRandom(gapRange, density, seed);

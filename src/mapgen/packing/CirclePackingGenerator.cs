@@ -191,8 +191,8 @@ public sealed class CirclePackingGenerator : IDisposable
     }
 
     /// <summary>
-    /// Fills the lists of the cells again after the circles have moved. The lists are a texture with one texel for each place. So drawing a
-    /// point on this texel enters a circle there.
+    /// Fills the lists of the cells again after the circles have moved. The lists are a texture. Each circle is drawn there as a point,
+    /// whose position is the circle's place in the lists, and whose colour is its id.
     /// </summary>
     /// <param name="lists">The ids of the circles in each cell.</param>
     /// <param name="ranks">For each circle, its place in the lists.</param>

@@ -11,7 +11,7 @@ public abstract class ComputeWeights
 
     /// <summary>
     /// Returns the weights with which a vertex and its neighbours are averaged: first for a vertex without neighbours, then for one
-    /// neighbour, and so on up to a maximum. Another call continues after the last computed weight.
+    /// neighbour, and so on up to a maximum. Each weight is returned only once: a second call continues where the first one has ended.
     /// </summary>
     public abstract IEnumerable<Weight> GetWeightIter(int maxValence);
 }
