@@ -49,8 +49,8 @@ public class GUIComboBox(string[] listContent)
         var endsTouchWhileOpen = isClickedComboButton && Input.TouchCount > 0 && Input.GetTouch(0).Phase == TouchPhase.Ended;
         if (Gui.Button(rect, listContent[selectedIdx]))
         {
-            // Close the list that was open before. The flag does this by closing whichever list is drawn next. With two lists, this is
-            // always the right one. With more, the open list can stay open until a touch ends.
+            // Close the list that was open before. All lists share this flag, and the one that is drawn next closes. With more than two
+            // lists, this can be another one than intended.
             forceToUnShow = lastOpened is not null && lastOpened != this;
             lastOpened = this;
             isClickedComboButton = true;

@@ -10,7 +10,8 @@ static class SceneCensus
     const string CopySuffix = "(Clone)";
 
     /// <summary>
-    /// Writes each list to a CSV file in the folder. A line contains the name, the number of objects, and how many of them are active.
+    /// Counts the objects in the loaded scenes by name, and writes the result to CSV files in the folder. A line contains the name, the
+    /// number of objects, and how many of them are active.
     /// </summary>
     public static void Write(string folder)
     {

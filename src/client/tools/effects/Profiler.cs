@@ -2,7 +2,10 @@ using Trelm.Battle;
 
 namespace Trelm.Tools;
 
-/// <summary>Contains the functions that examine visual effects.</summary>
+/// <summary>
+/// Lists the meshes, materials and textures of a visual effect, and counts its particles. <see cref="ParticleProfiler"/> uses this to show
+/// what the effect costs.
+/// </summary>
 public static class Profiler
 {
     /// <summary>Finds and counts the parts of a visual effect, including inactive ones.</summary>

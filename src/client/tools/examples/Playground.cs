@@ -22,7 +22,7 @@ public sealed class Playground : Component
     /// <summary>Number of objects that each test creates.</summary>
     public int instCount = 500;
 
-    /// <summary>Set this to true to run the test of plain objects in the next frame.</summary>
+    /// <summary>Set this to true to measure in the next frame how much memory <see cref="TestPoolNode"/> objects need.</summary>
     public bool toggle;
 
     /// <summary>When true, the copies become children of this object.</summary>

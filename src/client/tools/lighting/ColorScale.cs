@@ -10,24 +10,24 @@ sealed class ColorScale
     public const int Noon = 0, Dusk = 1, Night = 2, Dawn = 3;
 
     /// <summary>Number of times of the day for which the colour is configured.</summary>
-    public const int Hours = 4;
+    public const int TimesOfDay = 4;
 
     /// <summary>
     /// The hue, the saturation and the value of the colour at each of the four times of the day, as multiples of those at noon.
     /// </summary>
-    public readonly float[] H = new float[Hours], S = new float[Hours], V = new float[Hours];
+    public readonly float[] H = new float[TimesOfDay], S = new float[TimesOfDay], V = new float[TimesOfDay];
 
     /// <summary>Computes the hue, saturation and value at each time of the day as multiples of those at noon.</summary>
     public void Set(Color noon, Color dusk, Color night, Color dawn)
     {
         var reference = noon.ToHsv();
-        for (var hour = Noon; hour < Hours; hour++)
+        for (var time = Noon; time < TimesOfDay; time++)
         {
-            var color = hour switch { Noon => noon, Dusk => dusk, Night => night, _ => dawn };
+            var color = time switch { Noon => noon, Dusk => dusk, Night => night, _ => dawn };
             var hsv = color.ToHsv();
-            H[hour] = GetRatio(hsv.Hue, reference.Hue);
-            S[hour] = GetRatio(hsv.Saturation, reference.Saturation);
-            V[hour] = GetRatio(hsv.Value, reference.Value);
+            H[time] = GetRatio(hsv.Hue, reference.Hue);
+            S[time] = GetRatio(hsv.Saturation, reference.Saturation);
+            V[time] = GetRatio(hsv.Value, reference.Value);
         }
     }
 
@@ -41,7 +41,7 @@ sealed class ColorScale
         return Color.Lerp(At(from), At(to), factor);
 
         // Limit the saturation to 1, because a higher one would make a colour channel negative.
-        Color At(int hour) => Color.FromHsv(hue * H[hour], MathF.Min(1f, saturation * S[hour]), value * V[hour]);
+        Color At(int time) => Color.FromHsv(hue * H[time], MathF.Min(1f, saturation * S[time]), value * V[time]);
     }
 
     /// <summary>Returns a value as a multiple of another one, or 0 if this other one is 0.</summary>

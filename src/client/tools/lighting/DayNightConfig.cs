@@ -20,7 +20,7 @@ public sealed class DayNightConfig : Component
     // How the colours and the brightness change over the day, compared with noon.
     readonly ColorScale scaleDirColor = new(), scaleFogColor = new();
     readonly ColorScale scaleEnvSkyColor = new(), scaleEnvEquatorColor = new(), scaleEnvGroundColor = new();
-    readonly float[] scaleIntensity = new float[ColorScale.Hours];
+    readonly float[] scaleIntensity = new float[ColorScale.TimesOfDay];
 
     // The light of the scene at the start, which counts as that at noon.
     Color dirRefColor, envRefSkyColor, envRefEquatorColor, envRefGroundColor, fogRefColor;
@@ -117,7 +117,7 @@ public sealed class DayNightConfig : Component
         AppendValue("fadeInEnd", shadowTime.fadeInEnd);
         AppendValue("fadeOutStart", shadowTime.fadeOutStart);
         AppendValue("fadeOutEnd", shadowTime.fadeOutEnd);
-        // The scripts always get the full strength, whatever the strength in this scene is.
+        // The strength of shadows that have completely faded in. In the game, this is the full strength (1).
         text.AppendLine("    [\"shadowStrength\"] =  1,");
         text.AppendLine("}");
         text.AppendLine("return Table");

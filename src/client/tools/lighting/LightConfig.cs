@@ -9,19 +9,22 @@ namespace Trelm.Tools;
 /// </summary>
 public sealed class LightConfig : Component
 {
-    /// <summary>Colours of the ambient light from sky, equator and ground before the weather changes. The curves multiply them.</summary>
+    /// <summary>
+    /// Colours of the ambient light from sky, equator and ground before the weather changes. <see cref="environmentlLightCurve"/> is a
+    /// factor for them.
+    /// </summary>
     readonly Color[] envLightIntensity = new Color[3];
 
     ParticleGrid? grid;
     ValueSlider? slider;
 
-    /// <summary>Brightness of the sun before the weather changes. The curve multiplies it.</summary>
+    /// <summary>Brightness of the sun before the weather changes. <see cref="directionalLightCurve"/> is a factor for it.</summary>
     float dirLightIntensity;
 
     /// <summary>Seconds since the curves started.</summary>
     float time;
 
-    /// <summary>True while the tool is on. Otherwise it does not change the light.</summary>
+    /// <summary>True while this component shows the change of the weather. Otherwise it does not touch the light.</summary>
     bool isTrigger;
 
     /// <summary>True while the slider moves by itself, again and again from its beginning to its end.</summary>
@@ -77,7 +80,7 @@ public sealed class LightConfig : Component
         public float density;
     }
 
-    /// <summary>Starts or stops the tool. While it is stopped, it does not change the light.</summary>
+    /// <summary>Starts or stops showing the change of the weather. While it is stopped, this component does not touch the light.</summary>
     public void IsClickOn(bool isOn) => isTrigger = isOn;
 
     /// <summary>Switches the automatic movement of the slider on or off.</summary>
@@ -92,7 +95,9 @@ public sealed class LightConfig : Component
         Lighting.FogDensity = fog.density;
     }
 
-    /// <summary>Stores the light before the weather changes (the settings that end in "Begin"), which the curves multiply later.</summary>
+    /// <summary>
+    /// Stores the brightness before the weather changes, which is in the settings that end in "Begin". <see cref="FollowCurves"/> needs it.
+    /// </summary>
     protected override void OnStarted()
     {
         dirLightIntensity = directionalLight.intensityBegin;
@@ -100,16 +105,16 @@ public sealed class LightConfig : Component
         envLightIntensity[1] = envLight.equatorColorBegin;
         envLightIntensity[2] = envLight.groundColorBegin;
         slider = Object.GetBelow<ValueSlider>();
-        // Create the weather effects in the first frame in which the tool is on.
+        // Create the weather effects as soon as the user starts to show the weather.
         updateOnce = true;
     }
 
-    /// <summary>Shows the change of the light while the tool is on.</summary>
+    /// <summary>Shows the light and the effects of the changing weather, while <see cref="IsClickOn"/> has switched this on.</summary>
     protected override void OnFrame()
     {
         if (!isTrigger)
         {
-            // The tool is off. When it is switched on again, the effects are created anew, and the curves start from their beginning.
+            // The weather is not shown. When it is shown again, its effects are created anew, and the curves start from their beginning.
             grid?.SetActive(false);
             if (triggerCurve) time = 0f;
             updateOnce = true;
@@ -163,7 +168,7 @@ public sealed class LightConfig : Component
         Color Scaled(Color color) => (color * ambient) with { A = 1f };
     }
 
-    /// <summary>How far the light has changed, from 0 for the first light to 1 for the second one.</summary>
+    /// <summary>How far the weather has changed: 0 shows the light before the change, and 1 the light after it.</summary>
     float Progress => slider.IsAlive() ? slider.value : 0f;
 
     /// <summary>Blends two colours according to the position of the slider. The result is always opaque.</summary>

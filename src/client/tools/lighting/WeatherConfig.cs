@@ -21,11 +21,8 @@ public sealed class WeatherConfig : Component
     /// </summary>
     const float yPos = -10f;
 
-    /// <summary>Despite its name, the distance along x between two neighbouring copies of the weather effect.</summary>
-    const float heightThreshold = 30f;
-
-    /// <summary>Despite its name, the distance along z between two neighbouring copies of the weather effect.</summary>
-    const float weightThreshold = 20f;
+    /// <summary>Distances along x and z between two neighbouring copies of the weather effect.</summary>
+    const float EffectDistanceX = 30f, EffectDistanceZ = 20f;
 
     /// <summary>Moves the effects so that they cover the view of the slanted camera.</summary>
     static readonly Vector3 effectOffset = new(-26f, 0f, 6f);
@@ -80,7 +77,8 @@ public sealed class WeatherConfig : Component
     public void IsClickOn(bool isOn) => isTrigger = isOn;
 
     /// <summary>
-    /// Saves the weather as a CSV file with one row for the designers' table. The column for the id stays empty: the designers fill it in.
+    /// Saves the weather as a CSV file, from which the designers copy the row into their table. The file contains the names of the columns,
+    /// an empty line, and the row. The designers fill in the id, which is empty here.
     /// </summary>
     public void SaveData()
     {
@@ -95,7 +93,8 @@ public sealed class WeatherConfig : Component
             return;
         }
         StringBuilder text = new();
-        text.AppendLine(Head).AppendLine();
+        text.AppendLine(Head);
+        text.AppendLine();
         // The first value is the id, which stays empty. The last one only adds the comma after which the curves follow.
         text.AppendJoin(',',
             "", weatherName,
@@ -171,7 +170,7 @@ public sealed class WeatherConfig : Component
             Capture();
         }
         grid?.Destroy();
-        grid = particle != null ? new(particle, Center, stepX: heightThreshold, stepZ: weightThreshold) : null;
+        grid = particle != null ? new(particle, Center, stepX: EffectDistanceX, stepZ: EffectDistanceZ) : null;
     }
 
     /// <summary>Stores the current light of the scene as that at noon.</summary>

@@ -43,7 +43,7 @@ public static class Csv2LuaUtil
                 var isKept = keptFileNames.Any(Path.GetFileName(file)!.Contains);
                 if (!isKept) File.Delete(file);
             }
-            return ms_fileTasks.TrueForAll(static file => Convert(file, showsTexts: false));
+            return ms_fileTasks.TrueForAll(static file => Convert(file, writesTextsNextToKeys: false));
         });
     }
 
@@ -74,7 +74,7 @@ public static class Csv2LuaUtil
             foreach (var file in FindOutputs())
                 if (names.Contains(NameOf(file))) File.Delete(file);
             ms_dicCsvLocalization = ReadLocalization();
-            if (!ms_fileTasksWithMD5.TrueForAll(static file => Convert(file, showsTexts: true))) return false;
+            if (!ms_fileTasksWithMD5.TrueForAll(static file => Convert(file, writesTextsNextToKeys: true))) return false;
             File.WriteAllLines(HashPath, hashes.Select(static entry => $"{entry.Key},{entry.Value}"));
             return true;
         });
@@ -97,6 +97,7 @@ public static class Csv2LuaUtil
     {
         if (!Directory.Exists(ProjectFolder.Find(TableFolder)))
         {
+            // The first message names the missing folder, and the second one the step that has failed.
             Log.Error("Csv2LuaTable CheckDirectories Error Designer Root Path!!");
             Log.Error("Csv2LuaTable CheckDirectories Error");
             return false;
@@ -125,8 +126,10 @@ public static class Csv2LuaUtil
 
     /// <summary>Converts one table. Returns false, and logs the error, if the table is invalid.</summary>
     /// <param name="file">Path of the table.</param>
-    /// <param name="showsTexts">True to write each text of the table into the script, next to its localization key.</param>
-    static bool Convert(string file, bool showsTexts)
+    /// <param name="writesTextsNextToKeys">
+    /// True to write each translated text of the table into the script as well, next to its localization key.
+    /// </param>
+    static bool Convert(string file, bool writesTextsNextToKeys)
     {
         var name = NameOf(file);
         try
@@ -134,7 +137,7 @@ public static class Csv2LuaUtil
             var table = DesignerTable.Read(name, File.ReadAllText(file));
             var script = ProjectFolder.Find($"{OutputFolder}/{name}.lua");
             using StreamWriter writer = new(script, append: false, new UTF8Encoding(false), bufferSize: 1 << 16);
-            table.Write(writer, ms_dicCsvLocalization.GetValueOrDefault(name) ?? [], showsTexts);
+            table.Write(writer, ms_dicCsvLocalization.GetValueOrDefault(name) ?? [], writesTextsNextToKeys);
             return true;
         }
         catch (InvalidDataException mistake)

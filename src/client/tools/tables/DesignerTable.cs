@@ -11,10 +11,11 @@ sealed class DesignerTable
     /// <summary>Number of lines before the data: a remark, and the names, attributes and types of the columns.</summary>
     public const int HeadLines = 4;
 
-    /// <summary>
-    /// The highest number of constants in a Lua script. LuaJIT stores a constant for each table that contains values or text keys, and for
-    /// each different text that is the name of a table.
-    /// </summary>
+    /// <summary>The highest number of constants in a Lua script. LuaJIT needs them for tables and for the names of tables.</summary>
+    /// <remarks>
+    /// For example, <c>Table={["tank"]={sizes={1,2}}}</c> needs six constants: three for the tables, and three for the names "Table",
+    /// "tank" and "sizes". A table that only contains other tables under numbers, such as <c>{[1]={...}}</c>, needs no constant.
+    /// </remarks>
     const int MaxConstants = 65536;
 
     readonly string name;
@@ -37,8 +38,8 @@ sealed class DesignerTable
     /// <summary>All different texts that are used as the name of a table in the script.</summary>
     readonly HashSet<string> tableNames = [];
 
-    /// <summary>Number of tables in the script that contain values or text keys.</summary>
-    int tableCount;
+    /// <summary>Number of tables in the script for which LuaJIT needs a constant (see <see cref="MaxConstants"/>).</summary>
+    int tableConstants;
 
     /// <summary>
     /// A node of the tree of keys. In the level of the last key column, each node contains a line of the table. In all levels above, it
@@ -73,6 +74,7 @@ sealed class DesignerTable
         var attributes = ReadHeader();
         var types = ReadHeader();
         columns = [.. names.Select((field, i) => new TableColumn(i, field, Cell(attributes, i), Cell(types, i)))];
+        // Cell() has already found missing cells, so here the lines can only have too many.
         if (attributes.Length != names.Length || types.Length != names.Length) throw UnevenHeaders();
 
         // The additional element receives the cells of a line that has too many of them.
@@ -85,8 +87,7 @@ sealed class DesignerTable
             if (!TableColumn.KeyTypes.Contains(type)) throw new InvalidDataException($"invalid key type {type}");
         }
 
-        // Collect the different names of all tables in the script. Lua stores each of them as a constant, and there can be only
-        // MaxConstants. The outermost table is called "Table".
+        // Collect the names of the tables in the script, to count the constants that it needs. The outermost table is called "Table".
         tableNames.Add("Table");
         foreach (var column in columns)
             if (column.IsWritten && column.IsList) tableNames.Add(column.Name);
@@ -134,9 +135,9 @@ sealed class DesignerTable
     /// Names of fields whose texts get their localization keys before all other texts. Equal texts share a key, which is named after the
     /// field that comes first.
     /// </param>
-    /// <param name="showsTexts">True to write each text next to its localization key.</param>
+    /// <param name="writesTextsNextToKeys">True to write each text next to its localization key.</param>
     /// <exception cref="InvalidDataException">A cell is invalid. The entries before it have already been written.</exception>
-    public void Write(TextWriter writer, IEnumerable<string> first, bool showsTexts)
+    public void Write(TextWriter writer, IEnumerable<string> first, bool writesTextsNextToKeys)
     {
         foreach (var field in first)
         {
@@ -144,15 +145,14 @@ sealed class DesignerTable
             if (!CreateLocalizationKeys(root, path: "", field)) break;
         }
         writer.Write("--\nTable={\n");
-        // Count the tables for which LuaJIT stores a constant, because there can be only MaxConstants. This line counts the outermost
-        // table, whose keys are in the first key column. WriteEntry counts all tables inside.
-        if (HasTextKeys(level: 0)) tableCount++;
+        // The outermost table needs a constant only if its keys are texts. WriteEntry() counts the constants for all tables inside.
+        if (HasTextKeys(level: 0)) tableConstants++;
         StringBuilder text = new();
         foreach (var (key, entry) in root.Children ?? [])
         {
             text.Clear();
-            WriteEntry(text, level: 0, path: "", key, entry, showsTexts);
-            var constantCount = tableCount + tableNames.Count;
+            WriteEntry(text, level: 0, path: "", key, entry, writesTextsNextToKeys);
+            var constantCount = tableConstants + tableNames.Count;
             if (constantCount > MaxConstants) throw new InvalidDataException($"error more than {MaxConstants} tables and lists");
             // WriteEntry leaves the table open. Close it, and add an empty line before the next one.
             text.Append("},\n\n");
@@ -181,8 +181,8 @@ sealed class DesignerTable
     /// </summary>
     /// <param name="level">Number of keys above this one.</param>
     /// <param name="path">All keys above this one, each after a "#". They are a part of the localization keys.</param>
-    /// <param name="showsTexts">True to write each text next to its localization key.</param>
-    void WriteEntry(StringBuilder to, int level, string path, string key, Entry entry, bool showsTexts)
+    /// <param name="writesTextsNextToKeys">True to write each text next to its localization key.</param>
+    void WriteEntry(StringBuilder to, int level, string path, string key, Entry entry, bool writesTextsNextToKeys)
     {
         to.Append(' ', level * TableColumn.Indent).Append('[');
         if (HasTextKeys(level))
@@ -195,15 +195,15 @@ sealed class DesignerTable
         path += "#" + key;
         if (entry.Children is null)
         {
-            tableCount++;
-            WriteFields(to, path, entry.Line, showsTexts);
+            tableConstants++;
+            WriteFields(to, path, entry.Line, writesTextsNextToKeys);
             return;
         }
-        // This table contains only other tables. LuaJIT stores a constant for it only if its keys are texts.
-        if (HasTextKeys(level + 1)) tableCount++;
+        // This table contains only other tables, so it needs a constant only if its keys are texts (see MaxConstants).
+        if (HasTextKeys(level + 1)) tableConstants++;
         foreach (var (childKey, child) in entry.Children)
         {
-            WriteEntry(to, level + 1, path, childKey, child, showsTexts);
+            WriteEntry(to, level + 1, path, childKey, child, writesTextsNextToKeys);
             to.Append(' ', (level + 1) * TableColumn.Indent).Append("},\n");
         }
     }
@@ -213,8 +213,8 @@ sealed class DesignerTable
 
     /// <summary>Writes the cells of a line as the fields of a Lua table.</summary>
     /// <param name="path">All keys of the line, each after a "#".</param>
-    /// <param name="showsTexts">True to write each text next to its localization key.</param>
-    void WriteFields(StringBuilder to, string path, string line, bool showsTexts)
+    /// <param name="writesTextsNextToKeys">True to write each text next to its localization key.</param>
+    void WriteFields(StringBuilder to, string path, string line, bool writesTextsNextToKeys)
     {
         if (!TrySplitLine(line)) throw new InvalidDataException("data error data values column count error " + line);
         var indent = keyColumns.Length * TableColumn.Indent;
@@ -225,12 +225,12 @@ sealed class DesignerTable
             if (column.Type == TableColumn.Text)
             {
                 var text = line[cellRanges[i]];
-                column.WriteText(to, indent, GetLocalizationKey(column, path, text), showsTexts ? text : null);
+                column.WriteText(to, indent, GetLocalizationKey(column, path, text), writesTextsNextToKeys ? text : null);
                 continue;
             }
             var isFilledList = column.Write(to, indent, line.AsSpan(cellRanges[i]), line);
-            // LuaJIT stores a constant for each table with values, see MaxConstants. An empty list needs none.
-            if (isFilledList) tableCount++;
+            // A list becomes a table with values, which needs a constant (see MaxConstants). An empty list needs none.
+            if (isFilledList) tableConstants++;
         }
     }
 

@@ -57,8 +57,9 @@ static class LuaSource
                 to.AppendQuoted(text, '"');
                 return true;
             case "bool":
-                if (Flag(text) is not { } flag) return false;
-                to.Append(flag);
+                var luaWord = ToLuaBoolean(text);
+                if (luaWord is null) return false;
+                to.Append(luaWord);
                 return true;
             default:
                 if (!IsNumber(kind, text)) return false;
@@ -80,8 +81,8 @@ static class LuaSource
         return byte.TryParse(text[1..end], CultureInfo.InvariantCulture, out _) ? end : 0;
     }
 
-    /// <summary>Returns the Lua word for a boolean that the designers can write in several ways, or null if the text is none.</summary>
-    static string? Flag(ReadOnlySpan<char> text)
+    /// <summary>Returns "true" or "false" for a boolean that the designers can write in several ways, or null for any other text.</summary>
+    static string? ToLuaBoolean(ReadOnlySpan<char> text)
     {
         if (text.IsEmpty || text is "0" || Is(text, "false") || Is(text, "no")) return "false";
         return text is "1" || Is(text, "true") || Is(text, "yes") ? "true" : null;
