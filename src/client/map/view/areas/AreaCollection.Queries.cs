@@ -130,34 +130,35 @@ public sealed partial class AreaCollection
     }
 
     /// <summary>
-    /// Traces a border clockwise around a piece of land, side by side. Returns true when the border has led back to its first side.
+    /// Traces a border clockwise around a piece of land, side by side. Returns true when the border has led back to its first side, and
+    /// false around a single node, where the search ends after the sixth side.
     /// </summary>
-    /// <param name="borders">Receives the sides of the border, packed by <see cref="AreaHelper.PackData"/>.</param>
+    /// <param name="borders">An empty list, which receives the sides of the border, packed by <see cref="AreaHelper.PackData"/>.</param>
     /// <param name="idx">Node to which the first side belongs.</param>
     /// <param name="enterDir">Direction from this node in which the first side lies.</param>
     /// <param name="checkIsBorder">Returns true when a border runs between two neighbouring nodes.</param>
     public bool CollectNodeEdge(List<int> borders, int idx, int enterDir, Func<int, int, bool> checkIsBorder)
     {
         // A border with more sides than the whole collection has will never close, so stop there.
-        var maxCount = borders.Count + size.X * size.Y * Sides;
-        borders.Add(AreaHelper.PackData(idx, enterDir));
+        var maxCount = size.X * size.Y * Sides;
+        var firstSide = AreaHelper.PackData(idx, enterDir);
+        borders.Add(firstSide);
 
-        // Go clockwise around the node from side to side, until a neighbour belongs to the same land. The number of turns since this node
-        // was entered ends the loop when a border runs along all its sides.
+        // Go clockwise around the node, and add each side that is a border. Where the land continues, go on around the neighbour there.
         for (var turn = 1; turn < Sides && borders.Count <= maxCount; turn++)
         {
             var dir = (enterDir + turn) % Sides;
             var neighbour = NeighbourOf(idx, dir);
             if (!checkIsBorder(idx, neighbour))
             {
-                // The border continues at the neighbouring node, on the side after the one that both nodes share.
+                // The next side of the border belongs to the neighbour. It comes after the side that both nodes share.
                 idx = neighbour;
                 dir = (Hexagon.GetOppDirection(dir) + 1) % Sides;
                 enterDir = dir;
                 turn = 0;
             }
             var side = AreaHelper.PackData(idx, dir);
-            if (side == borders[0]) return true;
+            if (side == firstSide) return true;
             borders.Add(side);
         }
         return false;

@@ -13,11 +13,8 @@ public sealed partial class AreaCollectionInstance
     /// </summary>
     const float BorderStep = 0.1f;
 
-    /// <summary>
-    /// Sets how far the curve through the points of a border bends away from the straight lines between them. A lower value gives rounder
-    /// curves.
-    /// </summary>
-    const float BorderSmooth = 0.5f;
+    /// <summary>How closely a smoothed border follows the straight lines between its points. A lower value makes it rounder.</summary>
+    const float BorderTightness = 0.5f;
 
     /// <summary>How many times the points of a border are smoothed before the curve is drawn through them.</summary>
     const int SmoothPasses = 2;
@@ -100,7 +97,7 @@ public sealed partial class AreaCollectionInstance
         {
             if (collection.GetAreaPath(areaIdx, area.neighbours![i]) is not { isDrawing: false } path) continue;
             path.isDrawing = true;
-            // The type of a road can have one more value than there are materials, so check it first.
+            // The map file may contain an unknown type of road, which has no material and is not drawn.
             if (path.pathType >= matDict.Length || matDict[path.pathType] is not { } material || !material.IsAlive()) continue;
             material.SetFloat(MapShader.LineWidthWeight, pathWidthWeight);
             path.GenerateMesh();
@@ -159,8 +156,10 @@ public sealed partial class AreaCollectionInstance
 
     /// <summary>
     /// Builds a ribbon along a border in world coordinates. A long ribbon is split into several meshes, because the number of vertices in a
-    /// mesh is limited. Also returns the part of the ground that the ribbon covers.
+    /// mesh is limited.
     /// </summary>
+    /// <param name="bmin">Lowest x and z of the points of the border. The width of the ribbon is not included.</param>
+    /// <param name="bmax">Highest x and z of the points of the border.</param>
     public void GenerateMesh(List<Mesh> meshes, List<int> borders, out Vector2 bmin, out Vector2 bmax)
     {
         var points = AreaCollection.cacheBorderPosition;
@@ -183,7 +182,7 @@ public sealed partial class AreaCollectionInstance
         // Repeat the first point at the end, which closes the border.
         points.Add(points[0]);
         var pointDistance = collection.manager!.OuterRadius * BorderStep;
-        MathUtils.HermiteSpline(points, pointDistance, BorderSmooth, loop: true, AreaCollection.cacheBorderSplines);
+        MathUtils.HermiteSpline(points, pointDistance, BorderTightness, loop: true, AreaCollection.cacheBorderSplines);
         return AreaCollection.cacheBorderSplines;
     }
 

@@ -89,12 +89,13 @@ public sealed partial class AreaCollectionInstance
         }
         var union = GetUnion(unionId, createIfNotExist: true)!;
         union.Clear();
-        foreach (var idx in baseIdxs) MarkAsWaiting(areaInsts[idx], isBase: true);
-        foreach (var idx in otherIdxs) MarkAsWaiting(areaInsts[idx], isBase: false);
+        // ExpandAreas() only adds villages that are marked for this.
+        foreach (var idx in baseIdxs) MarkForExpansion(areaInsts[idx], isBase: true);
+        foreach (var idx in otherIdxs) MarkForExpansion(areaInsts[idx], isBase: false);
         baseIdxs.AddRange(otherIdxs);
         union.ExpandAreas(baseIdxs);
 
-        static void MarkAsWaiting(AreaInstance area, bool isBase)
+        static void MarkForExpansion(AreaInstance area, bool isBase)
         {
             area.isBase = isBase;
             area.isExpanding = true;
@@ -163,13 +164,17 @@ public sealed partial class AreaCollectionInstance
         && union.IsNeighbourBaseReachable(area);
 
     /// <summary>
-    /// Returns the lakes and mountains next to a village that belong to no territory, although all villages around them do.
+    /// Returns the lakes and mountains that join a territory together with a village, because each of their other neighbours already
+    /// belongs to a territory.
     /// </summary>
     public List<int> GetObstructedAreasNeedExpand(int areaIdx) =>
         FindObstructedNeighbours(areaIdx, obstructed => obstructed.union is null
             && obstructed.area.neighbours!.TrueForAll(other => other == areaIdx || areaInsts[other].union is not null));
 
-    /// <summary>Returns the lakes and mountains next to a village that belong to a territory but touch no other village of it.</summary>
+    /// <summary>
+    /// Returns the lakes and mountains that leave a territory together with a village, because none of their other neighbours belongs to
+    /// this territory.
+    /// </summary>
     public List<int> GetObstructedAreasNeedCollapse(int areaIdx, AreaUnion union) =>
         FindObstructedNeighbours(areaIdx, obstructed => obstructed.union == union
             && obstructed.area.neighbours!.TrueForAll(other => other == areaIdx || areaInsts[other].union != union));

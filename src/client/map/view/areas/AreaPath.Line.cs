@@ -5,14 +5,11 @@ namespace Trelm.Map;
 // Calculates the smoothed line of the road. The line is drawn, and units march along it.
 public sealed partial class AreaPath
 {
-    /// <summary>
-    /// A corner of the road becomes two points of the line, one before the corner and one behind it. If the first one is not farther than
-    /// this distance from the point before it, it is left out.
-    /// </summary>
-    const float SamePoint = 0.01f;
+    /// <summary>Points of the line that are not farther apart than this count as the same point.</summary>
+    const float SamePointDistance = 0.01f;
 
-    /// <summary>The same distance as <see cref="SamePoint"/>, but for the last corner of the road.</summary>
-    const float SameEnd = 0.3f;
+    /// <summary>The last corner of the road gets no point in front of it if the previous point is not farther away than this.</summary>
+    const float LastCornerDistance = 0.3f;
 
     /// <summary>Number of points of the smoothed line between two of the points that it is calculated from.</summary>
     const int SamplesPerSpan = 3;
@@ -148,7 +145,7 @@ public sealed partial class AreaPath
                     if (i == 0 && j == 0) tangents.Add(arrivalDirection);
                     var beforeCorner = current - arrivalDirection * manager.InnerRadius;
                     var previousPoint = points.Count > 0 ? points[^1] : start;
-                    if (Vector2.Distance(beforeCorner, previousPoint) > SamePoint) AddPoint(beforeCorner, arrivalDirection);
+                    if (Vector2.Distance(beforeCorner, previousPoint) > SamePointDistance) AddPoint(beforeCorner, arrivalDirection);
                     AddPoint(current + direction * manager.InnerRadius, direction);
                 }
                 previous = current;
@@ -167,7 +164,7 @@ public sealed partial class AreaPath
             var arrivalDirection = (current - points[^1]).Normalised();
             var endDirection = (end - current).Normalised();
             var beforeCorner = current - arrivalDirection * manager.InnerRadius;
-            if (Vector2.Distance(beforeCorner, points[^1]) > SameEnd) AddPoint(beforeCorner, arrivalDirection);
+            if (Vector2.Distance(beforeCorner, points[^1]) > LastCornerDistance) AddPoint(beforeCorner, arrivalDirection);
             AddPoint(current + endDirection * manager.InnerRadius, endDirection);
             AddPoint(end, endDirection);
         }

@@ -58,7 +58,7 @@ public sealed partial class AreaPath : IDisposable
     /// <summary>Index of the section that is drawn.</summary>
     public int mainIdx { get => BitSet.GetBits(dataPacked, 7, 0); set => BitSet.SetBits(ref dataPacked, 7, 0, value); }
 
-    /// <summary>Type of the road: a plain road, a railway or a highway.</summary>
+    /// <summary>Type of the road: 0 for a plain road, 1 for a railway, and 2 for a highway.</summary>
     public int pathType { get => BitSet.GetBits(dataPacked, 3, 3); set => BitSet.SetBits(ref dataPacked, 3, 3, value); }
 
     /// <summary>True when the road has already been drawn in this frame.</summary>
@@ -150,7 +150,8 @@ public sealed partial class AreaPath : IDisposable
         endAreaId = reader.ReadUInt16();
         startNodeIdx = reader.ReadInt32();
 
-        // Number of sections. Older roads have a single section, and this is the number of its runs, which take one byte each.
+        // A section is a list of runs, and a run is one byte with a direction and a number of steps. This is the number of sections. Older
+        // roads have only one section, and store the number of its runs here.
         var count = reader.ReadUInt16();
 
         // The first version stored the runs in another form, which is skipped.

@@ -117,12 +117,14 @@ public sealed partial class AreaUnion
     }
 
     /// <summary>
-    /// Calculates how many nodes each node of the village is away from the land that it joins, for an animation that spreads from there.
-    /// The nearest nodes of this land have the distance 1. Returns the greatest distance plus 1, as <see cref="FlowCenter"/> does, or 0 if
-    /// the village does not touch any land of the territory.
+    /// Calculates how many nodes each node of the village is away from the territory, for an animation that spreads from there. Returns the
+    /// greatest distance plus 1, as <see cref="FlowCenter"/> does, or 0 if the village does not touch the territory.
     /// </summary>
     /// <param name="areaBorders">The border of the village.</param>
-    /// <param name="gradients">The distances in a grid of nodes. They are 0 outside of the village.</param>
+    /// <param name="gradients">
+    /// The distances in a grid of nodes: 1 for the nodes of the territory that touch the village, 2 for the first nodes of the village, 3
+    /// for the next ones, and so on. All other land has the distance 0.
+    /// </param>
     /// <param name="min">First node of the grid.</param>
     /// <param name="max">Last node of the grid.</param>
     public int FlowBorder(AreaInstance area, List<int> areaBorders, out byte[] gradients, out Int2 min, out Int2 max)
@@ -135,8 +137,7 @@ public sealed partial class AreaUnion
         var distances = new byte[gridSize.X * gridSize.Y];
         gradients = distances;
 
-        // The nodes of the territory that touch the village have the distance 1. The nodes of the village on the other side of the border
-        // have the distance 2, and all further distances are counted from there.
+        // Start on both sides of the border: with the nodes of the territory (distance 1) and those of the village (distance 2).
         List<Int2> frontier = [], nextFrontier = [];
         foreach (var side in areaBorders)
         {

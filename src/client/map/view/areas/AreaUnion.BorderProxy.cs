@@ -19,7 +19,7 @@ public sealed partial class AreaUnion
         /// <summary>The meshes of the loop, or null until the loop is drawn for the first time.</summary>
         public List<Mesh>? meshes;
 
-        /// <summary>Part of the ground that the loop covers.</summary>
+        /// <summary>The rectangle of ground around the loop. The loop is only drawn while this rectangle is in view.</summary>
         public Vector2 boundsMin, boundsMax;
 
         /// <summary>True while an animation draws the loop.</summary>

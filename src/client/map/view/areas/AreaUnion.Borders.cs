@@ -4,12 +4,13 @@ namespace Trelm.Map;
 // either all connected to a base or all cut off. When a village joins or leaves, only the loops that it touches change. If other villages
 // become connected or cut off by this, the loops around them are traced again.
 //
-// A section is a part of a village's border along which the village touches the rest of its piece of land.
+// All loops and borders have their own land on the right. A section is a part of a village's border along which the village touches the
+// rest of its piece of land. No border is drawn there.
 public sealed partial class AreaUnion
 {
     /// <summary>
-    /// Result of <see cref="MergeBorder"/> and <see cref="PurgeBorder"/> when a village's border does not fit the existing loops. The loops
-    /// then have to be traced again.
+    /// Result of <see cref="MergeBorder"/> and <see cref="PurgeBorder"/> when no loop contains a side at which the village should touch
+    /// one. Nothing has changed then, and the loops have to be traced again.
     /// </summary>
     const int Unfit = -1;
 
@@ -105,15 +106,14 @@ public sealed partial class AreaUnion
     }
 
     /// <summary>
-    /// Finds the sections of a village's border: the parts along which the village touches the rest of its piece of land, which is all
-    /// connected to a base or all cut off.
+    /// Finds the parts of a village's border along which the village touches other land of its territory. They are called sections. Land
+    /// that is connected to a base and land that is cut off have separate borders, so they do not count as touching each other.
     /// </summary>
-    /// <param name="connected">Receives the first and the last position of each section, or a single entry if the whole border is one
-    /// section.</param>
-    /// <returns>
-    /// Position of the first side that faces a village instead of a lake or a mountain, or 0 if there is none. If a single loop runs along
-    /// the whole border, the callers search for this side to find the loop.
-    /// </returns>
+    /// <param name="connected">
+    /// Receives the first and the last position of each section: 3, 5, 8, 12 stands for the sections 3-5 and 8-12. A single entry means
+    /// that the whole border is one section.
+    /// </param>
+    /// <returns>Position of the first side that faces a village instead of a lake or a mountain, or 0 if there is none.</returns>
     public int FindAdjacentBorder(List<int> border, List<int> connected)
     {
         connected.Clear();
@@ -123,12 +123,12 @@ public sealed partial class AreaUnion
         {
             var neighbour = AreaAt(GetOppositePackedData(border[i]));
             if (unobstructedPosition < 0 && neighbour is { area.isObstructed: false }) unobstructedPosition = i;
-            var isSamePiece = neighbour is not null
+            var touchesSameLand = neighbour is not null
                 && neighbour.union == this
                 && neighbour.isBaseReachable == AreaAt(border[i])!.isBaseReachable;
-            if (isSamePiece && !isInSection) connected.Add(i);
-            if (!isSamePiece && isInSection) connected.Add(i - 1);
-            isInSection = isSamePiece;
+            if (touchesSameLand && !isInSection) connected.Add(i);
+            if (!touchesSameLand && isInSection) connected.Add(i - 1);
+            isInSection = touchesSameLand;
         }
         if (isInSection) connected.Add(border.Count - 1);
 
@@ -147,7 +147,7 @@ public sealed partial class AreaUnion
 
     /// <summary>
     /// Updates the border loops of the territory after a village has joined, by merging the village's border with the loops that it
-    /// touches. Returns the number of new loops, or <see cref="Unfit"/>.
+    /// touches. Returns the number of new loops, or <see cref="Unfit"/> if this was not possible and nothing has changed.
     /// </summary>
     /// <param name="border">The closed border of the village.</param>
     /// <param name="connected">List for the result of <see cref="FindAdjacentBorder"/>.</param>
@@ -166,7 +166,8 @@ public sealed partial class AreaUnion
             return 1;
         }
 
-        // A village that is completely surrounded fills a hole in the territory, so the loop around this hole is removed.
+        // A village that is completely surrounded fills a hole in the territory, so the loop around this hole is removed. All sides of the
+        // village lie on this loop, so one side is enough to find it.
         if (connected.Count == 1)
         {
             var holeIndex = GetIntersect(border[unobstructedPosition], bidx: AnyLoop, opposite: true).X;
@@ -175,8 +176,8 @@ public sealed partial class AreaUnion
             return 0;
         }
 
-        // Otherwise the village touches the territory along one or more sections of its border. These sections lie inside of the territory
-        // now, so they are removed from the loops, and the free parts of the village's border between them take their place.
+        // Otherwise the village touches the territory along some sections of its border, and the sides between them are free. The sections
+        // lie inside of the territory now, so the loops have to run along the free sides instead.
         if (!FindIntersections(border, connected, opposite: true)) return Unfit;
         m_cacheNewBorders.Clear();
 
@@ -187,8 +188,8 @@ public sealed partial class AreaUnion
             var isUsed = connected[firstEnd] < 0;
             if (isUsed) continue;
 
-            // Copy the free part from the end of a section to the start of the next one, then follow the loop from there to the end of
-            // another section, and so on. The new border is complete when this leads back to the first end.
+            // Go around the new outline of the territory: along the free sides of the village up to the next section, then along the old
+            // loop until it meets the village again, and so on. The outline is complete when this leads back to the start.
             var newBorder = BorderListPool.Instance.GetList(UsualLength);
             var end = firstEnd;
             do
@@ -198,7 +199,8 @@ public sealed partial class AreaUnion
                 connected[end] = -1;
                 connected[nextStart] = -1;
 
-                // The old loops run around the village in the opposite direction, so they meet its sections in the opposite order.
+                // The old loop has the territory on its right, and the village's border has the village on its right. They run in opposite
+                // directions, so the loop passes the sections in the opposite order.
                 end = FollowLoop(newBorder, nextStart, step: -1);
             }
             while (end != firstEnd);
@@ -209,8 +211,8 @@ public sealed partial class AreaUnion
     }
 
     /// <summary>
-    /// Updates the border loops of the territory after a village has left: cuts the border of this village out of the loops.
-    /// Returns the number of new loops, or <see cref="Unfit"/>.
+    /// Updates the border loops of the territory after a village has left, by cutting the village's border out of them. Returns the number
+    /// of new loops, or <see cref="Unfit"/> if this was not possible and nothing has changed.
     /// </summary>
     /// <param name="border">The closed border of the village.</param>
     /// <param name="connected">List for the result of <see cref="FindAdjacentBorder"/>.</param>
@@ -220,7 +222,8 @@ public sealed partial class AreaUnion
         // A single entry stands for the whole border.
         var unobstructedPosition = FindAdjacentBorder(border, connected);
 
-        // A village that touches no other village of the territory has a closed border line (loop) of its own, which is removed with it.
+        // A village that touches no other village of the territory has a loop of its own, which is removed with it. All sides of the
+        // village lie on this loop, so one side is enough to find it.
         if (connected.Count == 0)
         {
             var ownIndex = GetIntersect(border[unobstructedPosition], bidx: AnyLoop, opposite: false).X;
@@ -239,9 +242,9 @@ public sealed partial class AreaUnion
             return 1;
         }
 
-        // Otherwise the village touches the rest of the territory along one or more sections, which now become part of the loops. So far,
-        // the sections lie inside of the territory, where there is no loop. Extend each section by one side in both directions, so that it
-        // begins and ends on a loop: the section 3-7 becomes 2-8.
+        // Otherwise the village touches the remaining territory along some sections of its border. There was no border so far, but now the
+        // loops have to run along these sections. The old loops pass the side before and the side after each section. Extend the sections
+        // by these two sides, to find the loops there: the section 3-7 becomes 2-8.
         for (var i = 0; i < connected.Count; i += 2)
         {
             connected[i] = (connected[i] + border.Count - 1) % border.Count;
@@ -257,8 +260,8 @@ public sealed partial class AreaUnion
             var isUsed = connected[firstEnd] < 0;
             if (isUsed) continue;
 
-            // Copy a section backwards, from its end to its start, then follow the loop from there to the end of a section, and so on. The
-            // new border is complete when this leads back to the first end.
+            // Go around the new outline of the territory: along a section, backwards because the village lies outside now, then along the
+            // old loop until it meets the village again, and so on. The outline is complete when this leads back to the start.
             var newBorder = BorderListPool.Instance.GetList(UsualLength);
             var end = firstEnd;
             do
@@ -268,7 +271,7 @@ public sealed partial class AreaUnion
                 connected[end] = -1;
                 connected[start] = -1;
 
-                // The old loops contain the free parts of the village's border, so they meet its sections in the same order.
+                // The sides between the sections belong to the old loop, so the loop passes the sections in the same order.
                 end = FollowLoop(newBorder, start, step: 1);
             }
             while (end != firstEnd);
@@ -386,8 +389,8 @@ public sealed partial class AreaUnion
     /// <param name="border">The border of a village.</param>
     /// <param name="connected">Positions in the border: the first and the last side of each section.</param>
     /// <param name="opposite">
-    /// True for a village that has just joined. The loops still run around it there, so they hold the sides of the neighbouring nodes. Each
-    /// section then lies on a single loop.
+    /// True for a village that has just joined. The loops then still run on the other side of its border, so this searches for the sides as
+    /// they are seen from the neighbouring nodes.
     /// </param>
     bool FindIntersections(List<int> border, List<int> connected, bool opposite)
     {
@@ -397,6 +400,9 @@ public sealed partial class AreaUnion
             // X is the index of the loop that contains the side, or -1 if there is none.
             var start = GetIntersect(border[connected[i]], bidx: AnyLoop, opposite);
             if (start.X < 0) return false;
+
+            // A loop that runs along a whole section contains both ends. If a village has left, its sections were inside of the territory,
+            // and their ends can lie on different loops.
             var end = GetIntersect(border[connected[i + 1]], bidx: opposite ? start.X : AnyLoop, opposite);
             if (end.X < 0) return false;
             m_cacheIntersection.Add(start);

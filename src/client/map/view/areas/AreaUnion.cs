@@ -86,7 +86,8 @@ public sealed partial class AreaUnion(int id, AreaCollectionInstance collectionI
         var isFirstVillage = areas.Count == 1;
         var anim = GenerateAnim(area, isFirstVillage ? null : border, collapsing: false);
 
-        // Find the loop that this change has created. While the territory is in view, all older loops have their meshes already.
+        // The animation draws the new border loop, which has no meshes yet. While the territory is out of view, older loops may have none
+        // either, but then nobody sees the animation.
         anim.border = borderProxies.Find(static loop => loop.meshes is null);
     }
 

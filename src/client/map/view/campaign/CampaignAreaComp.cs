@@ -28,7 +28,8 @@ public sealed class CampaignAreaComp : Component
     public GameObject? buildingHoldFX;
 
     /// <summary>
-    /// The point from which a new colour spreads over the area, in local units. The shader expects both coordinates with the opposite sign.
+    /// The point from which a new colour spreads over the area, in local units. Both coordinates are stored with the opposite sign: the
+    /// value -10 stands for x = 10.
     /// </summary>
     public float MatAnimFieldPosX, MatAnimFieldPosZ;
 
@@ -164,7 +165,8 @@ public sealed class CampaignAreaComp : Component
     /// <summary>Sets the shader values that say from which point a new colour spreads.</summary>
     void SetColorOrigin()
     {
-        // The shader adds the point to a position to get their difference, so the point is passed with the opposite sign.
+        // The shader expects the point in the world with the opposite sign. The fields already have the opposite sign, so only the position
+        // of the area is negated.
         var scale = Transform.WorldScale.X;
         var position = Transform.Position;
         areaPB.SetFloat(MapShader.StartPosX, MatAnimFieldPosX * scale - position.X);

@@ -4,7 +4,7 @@ namespace Trelm.Map;
 [Exposed]
 public sealed class CampaignLineComp : Component
 {
-    /// <summary>Number of the area together with which the scripts hide this line.</summary>
+    /// <summary>Number of the area together with which the scripts hide this line, or -1 if no area was set.</summary>
     public int HideArea = -1;
 
     [NonSerialized] public MeshRenderer? render;

@@ -8,12 +8,13 @@ public sealed class GlobalMapCamera : Component
     public float CameraCurveX, CmaeraCurveY;
     public Material?[] curvematList = [];
 
-    /// <summary>Passes the curvature to all materials in the list, and writes their names to the log in every frame.</summary>
+    /// <summary>Passes the curvature to all materials in the list.</summary>
     protected override void OnFrame()
     {
         foreach (var material in curvematList)
         {
             if (!material.IsAlive()) continue;
+            // This entry in every frame shows which materials do not follow the curvature of the world.
             Log.Info($"MaterialList: {material.Name}");
             material.SetVector(MapShader.CurvedParam, new(CameraCurveX, CmaeraCurveY, 0f, 0f));
         }

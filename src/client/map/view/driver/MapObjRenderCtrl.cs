@@ -1,10 +1,10 @@
 namespace Trelm.Map;
 
-/// <summary>Tints an object on the map, and marks the object as selected or under attack.</summary>
+/// <summary>Tints an object on the map, and shows in colour whether the object is highlighted or under attack.</summary>
 [Exposed]
 public sealed class MapObjRenderCtrl : Component
 {
-    /// <summary>Values of the shader property that says how the object is marked.</summary>
+    /// <summary>Values of the shader property <see cref="MapShader.StatusParam"/>, which gives the object another colour.</summary>
     const int Normal = 0, Highlighted = 1, Attacked = 2;
 
     public Renderer?[]? m_HighlightRenders;
@@ -31,7 +31,7 @@ public sealed class MapObjRenderCtrl : Component
         Apply();
     }
 
-    /// <summary>Passes the tint and the mark to all renderers of the object.</summary>
+    /// <summary>Passes the tint to all renderers of the object, and whether the object is highlighted or under attack.</summary>
     void Apply()
     {
         if (m_HighlightRenders is null) return;

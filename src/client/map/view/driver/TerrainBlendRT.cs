@@ -8,8 +8,8 @@ namespace Trelm.Map;
 /// </summary>
 public sealed class TerrainBlendRT : Component
 {
-    /// <summary>Factor by which the drawn ground is larger than the view.</summary>
-    const float GroundOversize = 1.2f;
+    /// <summary>Factor by which the ground that the height map covers is larger than the view.</summary>
+    const float HeightMapOversize = 1.2f;
 
     /// <summary>
     /// Squared distance that the moving object cannot travel in one frame. If it has moved farther, it was placed elsewhere, and the ground
@@ -118,10 +118,10 @@ public sealed class TerrainBlendRT : Component
         var meshMax = Transform.LocalToWorld.Point(render.Mesh.Bounds.Max);
         var meshSize = meshMax - meshMin;
 
-        // Enlarge the ground in view around its centre.
+        // The ground that the height map covers: the view and a margin on all sides, so that no visible ground lies outside.
         World2D.CalculateViewRange(viewCamera, viewCamera.Transform.Position.Y, out var viewMin, out var viewMax);
-        var groundSize = (viewMax - viewMin) * GroundOversize;
-        var groundMin = (viewMin + viewMax - groundSize) * 0.5f;
+        var coveredSize = (viewMax - viewMin) * HeightMapOversize;
+        var coveredMin = (viewMin + viewMax - coveredSize) * 0.5f;
 
         // An object that has jumped was placed elsewhere and did not travel there, so the ground does not scroll.
         var position = MovingObjectPosition;
@@ -134,8 +134,8 @@ public sealed class TerrainBlendRT : Component
         // The ground is flat, so the shader gets a height map that is white everywhere.
         groundMaterial.SetTexture(MapShader.HeightTex, Texture2D.White);
         groundMaterial.SetVector(MapShader.WorldOffset, new(worldOffset, 0f));
-        ShaderGlobals.SetVector(MapShader.BoundsMin, new(groundMin.X, GroundHeight, groundMin.Y, 0f));
-        ShaderGlobals.SetVector(MapShader.BoundsSizeInv, new(1f / groundSize.X, 1f, 1f / groundSize.Y, 0f));
+        ShaderGlobals.SetVector(MapShader.BoundsMin, new(coveredMin.X, GroundHeight, coveredMin.Y, 0f));
+        ShaderGlobals.SetVector(MapShader.BoundsSizeInv, new(1f / coveredSize.X, 1f, 1f / coveredSize.Y, 0f));
     }
 
     Vector3 MovingObjectPosition => movingRefObj != null ? movingRefObj.Transform.Position : default;

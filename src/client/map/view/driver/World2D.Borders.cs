@@ -179,17 +179,18 @@ public sealed partial class World2D
             PreRenderBorder(borderAlphaMaterial, animAlphaMaterial, unionAlphaMaterial, alphaTarget!, isClearOnly: !hasBorders);
         }
 
-        // The texture with the opacity gives the borders their shape. The texture with the colours is coarser, so widen the coloured lines
-        // by about texelScale * borderScale pixels. Their edges then lie outside of the shape, where they do not show.
+        // The texture with the opacity gives the borders their shape. The texture with the colours is coarser, so spread the colours beyond
+        // this shape. Their coarse edges are invisible there.
+        var spreadInPixels = texelScale * borderScale;
+
+        // The first pass spreads the colours by the difference between the width of a coloured line and that of the whole border, but at
+        // least by 2 pixels. The difference is scaled to the shape of the view, by its height divided by its width.
         var widthDifference = texelScale * (colorWidthScale * borderBaseWidth - borderOuterWidth);
+        var (inverseViewWidth, inverseViewHeight) = (viewWindow.Z, viewWindow.W);
+        var firstStep = MathF.Max(2f, MathF.Floor(inverseViewWidth * widthDifference / inverseViewHeight));
 
-        // The first pass widens the lines by the difference in pixels between the widths of a coloured line and of the border, but at least
-        // by 2 pixels. The textures are square and the view is not, so the difference is multiplied by the height of the view divided by
-        // its width (Z / W).
-        var firstStep = MathF.Max(2f, MathF.Floor(viewWindow.Z * widthDifference / viewWindow.W));
-
-        // Each pass widens the lines by twice as much as the one before, so n passes widen them by firstStep * (2^n - 1) pixels.
-        var passCount = (int)MathF.Round(MathF.Log2(texelScale * borderScale / firstStep + 1f));
+        // Each pass reaches twice as far as the one before, so n passes spread the colours by firstStep * (2^n - 1) pixels.
+        var passCount = (int)MathF.Round(MathF.Log2(spreadInPixels / firstStep + 1f));
         if (hasBorders && passCount > 0) DilatingAreaBorder(colorTarget, passCount, firstStep);
         Graphics.Execute(borderCB);
 

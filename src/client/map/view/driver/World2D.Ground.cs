@@ -165,10 +165,11 @@ public sealed partial class World2D
         if (!material.IsAlive()) return;
         bakeMaterialPropBlock.Clear();
 
-        // Each outline is drawn on a square. Both sides are as long as a node from corner to corner, which is twice the outer radius.
-        // HexWorld.radius contains the inner radius (X) and the outer radius (Y). RadiusRatio converts the inner one to the outer one.
-        var squareWidth = 2f * HexWorld.radius.Y;
-        var squareHeight = 2f * HexWorld.radius.X * RadiusRatio;
+        // Each outline is drawn on a square whose sides are as long as a node from corner to corner. This length is twice the outer radius,
+        // or twice the inner radius times RadiusRatio.
+        var (innerRadius, outerRadius) = (HexWorld.radius.X, HexWorld.radius.Y);
+        var squareWidth = 2f * outerRadius;
+        var squareHeight = 2f * innerRadius * RadiusRatio;
         bakeMaterialPropBlock.SetVector(MapShader.MiscParam, new(0f, 0f, squareWidth, squareHeight));
         var first = map.GetNodeCoord(min.X, min.Y);
         var last = map.GetNodeCoord(max.X, max.Y);

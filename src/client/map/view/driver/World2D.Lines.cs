@@ -12,10 +12,10 @@ public sealed partial class World2D
     /// <summary>Height at which the highlighted route is drawn, so that the lines between cities do not hide it.</summary>
     const float RouteHeight = 13f;
 
-    /// <summary>Height at which trenches are drawn.</summary>
+    /// <summary>Height above the ground at which the lines of the trenches lie.</summary>
     const float TrenchHeight = 4f;
 
-    /// <summary>Height of the signs at both ends of a trench.</summary>
+    /// <summary>Height above the ground of the signs at both ends of a trench. They lie just above the line.</summary>
     const float TrenchEndHeight = 4.1f;
 
     /// <summary>Size of the signs at both ends of a trench. The long side of a sign lies across the trench.</summary>
@@ -167,9 +167,9 @@ public sealed partial class World2D
         UpdateLevels(globalMapCamera.Transform.Position.Y);
         var place = OnGlobalMap(CityLineHeight);
         var usedBlockCount = 0;
-        foreach (var line in CollectionsMarshal.AsSpan(globalMapData.cityLines))
+        var shownLines = isGlobalMap && showCityLine ? CollectionsMarshal.AsSpan(globalMapData.cityLines) : [];
+        foreach (var line in shownLines)
         {
-            if (!isGlobalMap || !showCityLine) continue;
             var level = GetGlobalMapCityLineMatIndex(line.layer);
             if (level >= cityLineLevelvisible.Length) continue;
             if (resources!.globalMapCityLineMats[level] is not { } material) continue;
@@ -231,7 +231,7 @@ public sealed partial class World2D
         localCustomLineTime += Clock.Delta * localCustomLineSpeed;
         material.SetFloat(MapShader.Alpha, 1f);
         material.SetFloat(MapShader.FlowSpeed, 0f);
-        // The shader shows the route up to the light, which moves from 0 (the start) to 1 (the end).
+        // The shader shows this part of the route, from 0 (nothing) to 1 (the whole route). The light is at the end of the visible part.
         material.SetFloat(MapShader.ScanLocalTime, localCustomLineTime);
         Graphics.DrawMesh(routeMesh, OnGlobalMap(RouteHeight), material, globalMapLayer);
     }

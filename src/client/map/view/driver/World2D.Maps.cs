@@ -17,7 +17,8 @@ public sealed partial class World2D
     public static HexagonMap HexWorld;
 
     /// <summary>
-    /// Position of a map's centre in the world, indexed by the load type. Maps with any other load type are centred on the origin.
+    /// Position of a map's centre in the world, indexed by the load type: 0 and 1 for ordinary maps, 2 for a dungeon. Maps with any other
+    /// load type are centred on the origin.
     /// </summary>
     static readonly Vector2[] loadMapWorldPos = [new(6000f, 6000f), new(18000f, 6000f), new(6000f, 18000f)];
 
@@ -28,7 +29,7 @@ public sealed partial class World2D
     readonly OrderedDictionary<int, SectorManagerInstance> mapInstances = [];
 
     /// <summary>
-    /// Number of frames until the first map is drawn. Loading the map makes its own frame long, so drawing starts one frame later.
+    /// Number of frames until the first map is drawn. Loading it already makes a frame long, so it is first drawn in the next frame.
     /// </summary>
     int framesUntilFirstDraw;
 
@@ -134,7 +135,10 @@ public sealed partial class World2D
     /// </summary>
     [Exposed] public bool CompleteView() => framesUntilFirstDraw == 0 && ForegroundJobParam.GetCoroutines(visible: true).Finish();
 
-    /// <summary>Removes a map from the world, and unloads its asset if no other map uses it.</summary>
+    /// <summary>
+    /// Removes a map from the world, and unloads its asset if no other map uses it. The event <see cref="OnMapUnloaded"/> and the callback
+    /// of the scripts follow even for an unknown id: they only say that no map has this id any more.
+    /// </summary>
     [Exposed]
     public void UnloadMap(int id)
     {

@@ -81,9 +81,8 @@ public sealed partial class World2D
     public Curve globalMapCurve = new();
 
     /// <summary>
-    /// Levels of detail for decorations, from the nearest to the farthest. X is the height of the camera up to which a level is used. From
-    /// the next level on, some decorations are hidden: trees whose random value is below Y (see <see cref="GetTreeLODLevel"/>), and other
-    /// decorations with a radius up to Z.
+    /// Limits for the decorations that are drawn, from low to high cameras. When the camera is higher than X, two kinds of decorations are
+    /// hidden: trees whose random value is below Y (see <see cref="GetTreeLODLevel"/>), and other decorations with a radius up to Z.
     /// </summary>
     public List<Vector3> foregroundLODLevels = [new(100f, 0.5f, 15f), new(200f, 0.77f, 20f), new(300f, 0.85f, 25f), new(350f, 0.95f, 35f)];
 
@@ -123,7 +122,9 @@ public sealed partial class World2D
     /// <summary>Stops the animations of villages that join or leave a territory, so that they stay as they are.</summary>
     public bool disableUnionAnim;
 
-    /// <summary>Factor for the line width of the borders.</summary>
+    /// <summary>
+    /// Factor for the line widths in the materials of the borders. The result is the width in pixels on a texture of 2048 x 2048 pixels.
+    /// </summary>
     public float borderScale = 40f;
 
     /// <summary>Width and height in pixels of the texture with the opacity of the borders.</summary>

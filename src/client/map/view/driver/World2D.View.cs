@@ -190,7 +190,7 @@ public sealed partial class World2D
     /// <param name="horizontalScale">See <see cref="horizontalCurvedScale"/>. All maps but the global map pass 0.</param>
     void UpdateCurvedParam(float distance, float offset, float horizontalScale)
     {
-        // The horizontal scale is not compared, so the shaders do not receive it when nothing else has changed.
+        // The current shaders do not use the horizontal scale, so it is not compared.
         var isUnchanged = lastCurved.Enabled == curvedRenderingEnabled
             && MathF.Abs(distance - lastCurved.Distance) <= CurvatureTolerance
             && MathF.Abs(offset - lastCurved.Offset) <= CurvatureTolerance;

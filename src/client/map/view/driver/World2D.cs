@@ -17,11 +17,11 @@ public sealed partial class World2D : Component
     /// <summary>Opacity below which borders are not drawn.</summary>
     const float FaintBorder = 0.03f;
 
-    /// <summary>Number of chunks with which their pool begins.</summary>
-    const int ChunkCount = 64;
+    /// <summary>Initial size of the pool of chunks.</summary>
+    const int ChunkPoolSize = 64;
 
-    /// <summary>Number of controllers for decorations with which their pool begins.</summary>
-    const int DecorationCount = 256;
+    /// <summary>Initial size of the pool of controllers for decorations.</summary>
+    const int DecorationPoolSize = 256;
 
     /// <summary>The running world map, or null when there is none.</summary>
     public static World2D? Instance { get; private set; }
@@ -71,6 +71,7 @@ public sealed partial class World2D : Component
         Instance = this;
         Init();
         if (!App.IsPlaying) return;
+        // Measure the frame rate until the world is destroyed.
         StartMeasuring?.Invoke();
         QualityCtrlMgr.Instance.RegistChangeEvent(FeatureType.Water, OnWaterLevelChanged);
         QualityCtrlMgr.Instance.RegistChangeEvent(FeatureType.Terrain, OnTerrainLevelChanged);
@@ -84,7 +85,7 @@ public sealed partial class World2D : Component
     /// </summary>
     protected override void OnLateFrame()
     {
-        // The frame in which the first map is loaded takes long, so start to draw the map one frame later.
+        // Loading the first map already makes a frame long, so the map is first drawn in the next frame.
         if (framesUntilFirstDraw > 0) framesUntilFirstDraw--;
         if (framesUntilFirstDraw > 0 || mainCamera == null || mapInst is null) return;
         currentTime += Clock.Delta;
@@ -111,7 +112,8 @@ public sealed partial class World2D : Component
         if (isThumbnail)
         {
             UpdateThumbnailView(viewWorldMin, viewWorldMax, hasBorders);
-            // The thumbnail is flat.
+            // The thumbnail is flat. The shaders use the last value of a frame, so a map that is still visible below the thumbnail is flat,
+            // too.
             UpdateCurvedParam(curvedDistance, offset: 0f, horizontalScale: 0f);
             FadeThumbnailRoads();
         }
@@ -157,8 +159,8 @@ public sealed partial class World2D : Component
         InitResource();
         RandomSource.Seed((int)randomSeed);
         MathUtils.Random.InitSeed(randomSeed);
-        ForegroundCtrl.InitPool(DecorationCount);
-        chunkPools.Init(ChunkCount);
+        ForegroundCtrl.InitPool(DecorationPoolSize);
+        chunkPools.Init(ChunkPoolSize);
 
         // Reading this property creates the shared pool of nodes now. Otherwise this would slow down the first frame of the first map.
         _ = SectorManagerRuntime.CommonNodes;

@@ -9,7 +9,9 @@ public sealed partial class FogOfWarManager
     /// <summary>Pass of <see cref="fowCopyMat"/> that mixes the source into the target. The first pass replaces the target.</summary>
     const int BlendPass = 1;
 
-    /// <summary>Copy of <see cref="fowRT"/> from the start of the latest cross-fade. The shown mask fades towards this copy.</summary>
+    /// <summary>
+    /// The mask towards which the shown one fades. This is a copy of <see cref="fowRT"/>, which may already contain newer changes.
+    /// </summary>
     RenderTexture? formerFowRT;
 
     /// <summary>The mask that is shown.</summary>
@@ -38,6 +40,7 @@ public sealed partial class FogOfWarManager
         fowRT = CreateMask("[FogOfWar - RT]", TextureWrap.Mirror);
         formerFowRT = CreateMask("[FogOfWarFormer - RT]", TextureWrap.Clamp);
         formerBlendingFowRT = CreateMask("[FogOfWarFormerBlending - RT]", TextureWrap.Clamp);
+        // The clouds show each step of a cross-fade. All other shaders can read the mask that the fade leads to.
         fowCombineMat?.MainTexture = formerBlendingFowRT;
         ShaderGlobals.SetTexture(MapShader.FowMaskTex, formerFowRT);
 
@@ -52,7 +55,7 @@ public sealed partial class FogOfWarManager
         DestroyNow(formerBlendingFowRT);
     }
 
-    /// <summary>Covers the whole map again if a refresh was requested, so that all uncovered ground is drawn again.</summary>
+    /// <summary>Clears the masks if a refresh was requested, so that the whole fog is drawn from scratch.</summary>
     void CheckFogRefresh()
     {
         if (!FogOfWarUtil.refreshFog) return;
@@ -142,9 +145,8 @@ public sealed partial class FogOfWarManager
         DestroyNow(fowRT);
         DestroyNow(formerFowRT);
         material.SetVector(MapShader.ViewBounds, fogBounds);
-        // Size of the uncovered part, where the whole mask is 2 wide and 2 high. This leaves a covered strip along the edge of the mask:
-        // about 1.5 pixels at the sides, and 2.5 pixels at the top and bottom. Ground outside of the mask is drawn like the nearest pixel
-        // of the edge, and has to be covered, too.
+        // Size of the uncovered part, where the whole mask is 2 wide and 2 high. This leaves a covered strip of one to three pixels along
+        // the edge of the mask. Ground outside of the mask is drawn like the nearest pixel of the edge, and has to be covered, too.
         material.SetVector(MapShader.FowSize, new(1.994f, 1.99f, 0f, 0f));
         // The shape that uncovers the map lies around the node in its middle.
         material.SetVector(MapShader.Trans, new(fog.size.X / 2f, fog.size.Y / 2f, SoftShape, 0f));

@@ -41,7 +41,9 @@ public sealed partial class FogOfWarManager
     /// <summary>Number of shapes that wait to be drawn together.</summary>
     int shapeCount;
 
-    /// <summary>The node around which the rings run: the centre of the view when the first ring was drawn.</summary>
+    /// <summary>
+    /// The node around which the map is drawn, ring by ring. It was in the centre of the view when the first ring was drawn.
+    /// </summary>
     Int2 scanningCenter;
 
     /// <summary>Records the commands that bring the masks up to date. Returns true if the commands have to be executed.</summary>
@@ -101,8 +103,11 @@ public sealed partial class FogOfWarManager
     }
 
     /// <summary>
-    /// Draws all blocks in view without the limit for a frame. Otherwise the player would see the fog change piece by piece.
+    /// Draws all changed blocks in view without the limit for a frame. Otherwise the player would see the fog change piece by piece.
+    /// Returns false if no block has changed.
     /// </summary>
+    /// <param name="min">First node in view, counted from the first node of the map.</param>
+    /// <param name="max">Last node in view.</param>
     bool ProcessBlocksInView(Int2 min, Int2 max, FogOfWarUtil.FogBlock blocks, FogOfWarComponent fog)
     {
         var hasDrawn = false;
@@ -184,22 +189,25 @@ public sealed partial class FogOfWarManager
     }
 
     /// <summary>
-    /// Determines whether a block is covered, uncovered or mixed. To be fast, this compares whole 32-bit words, which also contain nodes of
-    /// the neighbouring blocks. If those differ, the block counts as mixed, and its nodes are drawn one by one with the same result.
+    /// Determines whether a block is covered, uncovered or mixed. A block that cannot be checked quickly counts as mixed, too: its nodes
+    /// are then drawn one by one, which gives the same picture.
     /// </summary>
+    /// <param name="data">One bit for each node, row by row, which is set when the node is uncovered.</param>
+    /// <param name="width">Width of the map in nodes.</param>
     static FogBlockLockStatus GetFogBlockLockStatus(int blockColumn, int blockRow, FogOfWarUtil.FogBlock blocks, BitArray data, int width)
     {
-        // Words can only be compared when each row of a block is one whole byte, and the block lies completely on the map.
+        // The quick check needs blocks in which each row has 8 nodes, which are one byte of the data.
         if (blocks.nodesPerBlock != new Int2(NodesPerByte, NodesPerByte)) return FogBlockLockStatus.FOG_NORMAL;
 
-        // If whole blocks fill the map exactly (isBlockFullyUsed), this is true for all of them. Otherwise the width of the map has to be a
-        // whole number of bytes, and the last row of blocks may extend beyond the map.
+        // The block also has to lie completely on the map, and each row of nodes has to begin with a new byte. Both are true if whole
+        // blocks fill the map exactly (isBlockFullyUsed). Otherwise, the last row of blocks may extend beyond the map.
         var isInLastRow = blockRow == blocks.blocksPerComp.Y - 1;
         var areRowsWholeBytes = width % NodesPerByte == 0;
         var isBlockComplete = blocks.isBlockFullyUsed || (areRowsWholeBytes && !isInLastRow);
         if (!isBlockComplete) return FogBlockLockStatus.FOG_NORMAL;
 
-        // Each node is one bit, which is set when the node is uncovered. In the word -1, all bits are set.
+        // PERF: Check the whole word of 32 nodes that contains a row of the block, instead of single nodes. In the word -1, all bits are
+        // set, so all of its nodes are uncovered.
         var words = MiscUtil.GetBitArrayData(data);
         var firstNode = blockColumn * NodesPerByte + blockRow * NodesPerByte * width;
         var blockStatus = FogBlockLockStatus.FOG_NONE;
@@ -218,6 +226,8 @@ public sealed partial class FogOfWarManager
     }
 
     /// <summary>Adds a shape for a node or for a block. The shapes are drawn together when there are enough of them.</summary>
+    /// <param name="x">Column of the shape's centre, counted in nodes from the first node of the map, also for a block.</param>
+    /// <param name="y">Row of the shape's centre, counted in the same way.</param>
     /// <param name="style"><see cref="SoftShape"/> or <see cref="PlainShape"/>.</param>
     void AddShape(float x, float y, float style, bool isBlock)
     {

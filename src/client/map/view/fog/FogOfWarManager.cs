@@ -11,9 +11,7 @@ public sealed partial class FogOfWarManager : MonoSingletonT<FogOfWarManager>
     /// <summary>Width and height of a mask in pixels.</summary>
     const int MaskSize = 1024;
 
-    /// <summary>
-    /// Width and height in pixels of the part of the mask that the effect uses (see <see cref="CopyCurrentFogTexture"/>).
-    /// </summary>
+    /// <summary>Width and height in pixels of the copy that <see cref="CopyCurrentFogTexture"/> makes of a part of the mask.</summary>
     const int EffectSize = 64;
 
     /// <summary>Number of lights that the scripts can set. A light is a bright spot in the clouds that marks a place in the fog.</summary>
@@ -186,7 +184,7 @@ public sealed partial class FogOfWarManager : MonoSingletonT<FogOfWarManager>
         var firstPosition = PositionOnGridOf(map, minCoord - fowBorderSize);
         var corner = (firstPosition - maskMin) * maskSizeInv - new Vector2(EffectMargin);
 
-        // The mask is wider and higher than the copied part by the factor EffectScale.
+        // Copy() expects the size of the part as the number of times that it fits into the mask.
         fowFxCB.Clear();
         Copy(fowFxCB, fowRT, fogBlockFxTex, copyMaterial, new(corner, EffectScale, EffectScale));
         Graphics.Execute(fowFxCB);
@@ -197,7 +195,10 @@ public sealed partial class FogOfWarManager : MonoSingletonT<FogOfWarManager>
         ShaderGlobals.SetTexture(MapShader.FogBlockFxTex, fogBlockFxTex);
     }
 
-    /// <summary>Creates the mesh and the masks, and lets the lights use the same textures and settings as the clouds.</summary>
+    /// <summary>
+    /// Creates the mesh and the masks, and prepares the materials. The lights, which mark places in the clouds, use the same textures and
+    /// settings as the clouds.
+    /// </summary>
     protected override void OnCreated()
     {
         base.OnCreated();
@@ -208,6 +209,7 @@ public sealed partial class FogOfWarManager : MonoSingletonT<FogOfWarManager>
         fowMesh = MiscUtil.CreatePlane(
             width: 1f, height: 1f, pivotW: 0f, pivotH: 0f, sub: 1, MiscUtil.PlaneType.XZ, PositionAndTexcoord);
         fowMesh.Name = "[FogOfWar-Plane]";
+        // A map without fog is uncovered evenly, so the texture for this is plain white.
         fullyVisibleFowMat?.SetTexture(MapShader.MainTex, Texture2D.White);
         if (fowCombineMat is { } cloud && fowHightlightMat is { } light)
         {

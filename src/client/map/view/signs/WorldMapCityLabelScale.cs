@@ -71,7 +71,8 @@ public sealed class WorldMapCityLabelScale : Component
         var isFacingCamera = cityLevel <= LastLevelFacingCamera;
         if (isFacingCamera && cam != null) Transform.LocalRotation = cam.Transform.LocalRotation;
         Transform.LocalScale = new(curAniCurveScale.Evaluate(inCamHeight));
-        // With isForceEnabled, the height of the camera does not change the opacity. Names that face the camera are opaque then.
+        // While the name has to stay visible (isForceEnabled), it does not fade with the height of the camera. A name that lies flat on the
+        // ground then keeps the opacity that it has.
         if (!isForceEnabled) alphaWidget.alpha = curAniCurveAlpha.Evaluate(inCamHeight);
         else if (isFacingCamera) alphaWidget.alpha = 1f;
     }
