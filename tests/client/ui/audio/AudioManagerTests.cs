@@ -17,6 +17,7 @@ public class AudioManagerTests : RunTest
     public AudioManagerTests()
     {
         Sound.IsSilent = true;
+        // Forget stored settings, because they could mute the sounds.
         KeyValueStore.Clear();
         audio = new GameObject("sounds").Add<AudioManager>();
         audio.Setup();
@@ -33,7 +34,7 @@ public class AudioManagerTests : RunTest
                 new() { Path = Waltz, Clip = clip, Loop = true },
             ],
         };
-        // The tests have no content, so Setup() has logged that the table of sounds is missing.
+        // The tests have no content, so Setup() has logged that it cannot load the table of sounds.
         Errors.Clear();
     }
 
@@ -67,7 +68,7 @@ public class AudioManagerTests : RunTest
         var loading = AudioManager.LoadSounds();
         WaitFor(() => loading.IsCompleted);
 
-        // Decoding would allocate two bytes for each sample.
+        // Decoding would allocate two bytes for each sample. Playing allocates much less.
         var allocatedBefore = GC.GetAllocatedBytesForCurrentThread();
         audio.Play2D(Click, isLoop: false, volume: 1f);
         Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - allocatedBefore, 0, samples.Length);

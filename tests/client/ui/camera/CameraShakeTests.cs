@@ -37,8 +37,9 @@ public sealed class CameraShakeTests : ScriptedTest
     [Fact]
     public void Shake_starts_after_its_delay_and_leaves_no_offset()
     {
-        // Each frame takes 0.1 seconds. The delay of 0.15 seconds ends in the second frame, which starts the shake. The shake raises the
-        // camera by almost 2 within two frames, so the camera is at its highest position after the third one.
+        // Each frame takes 0.1 seconds. The delay of 0.15 seconds ends in the second frame, which is already the first one of the shake.
+        // The camera is highest in the second frame of the shake. Its height is a little less than 2, because the shake becomes weaker when
+        // the camera moves away from the explosion.
         BattleStage.ShakeCamera!(Vector3.Zero, 0.15f);
         Steps(1);
         Assert.Equal(0f, Height);
@@ -74,10 +75,11 @@ public sealed class CameraShakeTests : ScriptedTest
     [InlineData(0.75f, false)]      // An explosion reaches half a unit to each side, so no part of it is in view here.
     public void Explosion_out_of_view_does_not_shake_the_camera(float distanceBehindView, bool shakes)
     {
+        // The zone computes which part of the world is in view.
         var zone = camera.Add<ObjectActivationZone>(zone => zone.m_additionalRotationTilt = 0f);
         loop.Add<MainCamMgr>(cameras => cameras.mainCam = camera.Get<Camera>());
         Steps(1);
-        // The view begins at this z coordinate.
+        // The camera looks along the z axis, and the view begins at this z coordinate.
         var begin = camera.Get<Camera>()!.Near + zone.m_innerZOffset;
         BattleStage.ShakeCamera!(new(0f, 0f, begin - distanceBehindView), 0f);
         Steps(2);

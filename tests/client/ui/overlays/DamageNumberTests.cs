@@ -114,9 +114,9 @@ public sealed class DamageNumberTests : SignFixture
     [InlineData(3, EKillType.eDamageNumNormal, 7, null, false)]
     [InlineData(4, EKillType.eDamageNumBreak, 7, null, false)]
     public void Numbers_of_single_figures_appear_only_at_the_nearest_zoom_levels(
-        int level, EKillType kind, int number, string? text, bool hasBackground)
+        int zoomLevel, EKillType kind, int number, string? text, bool hasBackground)
     {
-        SetZoomLevel(level);
+        SetZoomLevel(zoomLevel);
         Figures(army)[0].ShowDamageNum(number, kind);
         Assert.Equal(text, FigureNumbers().SingleOrDefault());
         if (text is not null) Assert.Equal(hasBackground, Numbers.GetTransform().Children[0].Children[0].Object.ActiveSelf);

@@ -40,7 +40,8 @@ public sealed class FigureSignTests : SignFixture
         army._bindedCombatTroop!.ChangeStateToBunkerIn();
         army._bindedCombatTroop.ChangeStateToBunkerOut();
 
-        // A hit takes half of the hit points. The bar appears one unit above the figure.
+        // A hit takes half of the hit points. The server subtracts them first (LogicHp), and the player sees it when the shot lands
+        // (Hurted). Then the bar appears one unit above the figure.
         Figure.LogicHp = Hp / 2;
         Figure.Hurted(attacker: null, isDead: false, deltaHp: Hp / 2, EKillType.eNormal);
         Pass(0.1f, army);

@@ -183,7 +183,8 @@ public sealed class TroopSignTests : SignFixture
         // The cooldown is shown in steps of a fifth and rounded down, so half of it is shown as 0.4.
         Assert.Equal((true, 0.4f), (BannerImage(SkillBar).Object.ActiveSelf, BannerImage(Cooldown).fillAmount));
 
-        // The banner shows its face with the officer, as requested above. Then it turns to the face with the army.
+        // The banner has two faces, for the officer and for the army. It shows that of the officer, as requested above, and then turns to
+        // the other one.
         Assert.Equal(BannerClip.OfficerFace, LastClip());
         army.ChangeHeadBarType(BarShowType.Army);
         Pass(0.2f, army);
@@ -206,8 +207,8 @@ public sealed class TroopSignTests : SignFixture
         Pass(0.2f, army);
         Assert.Equal(BannerClip.OfficerSkill, LastClip());
 
-        // The banner is hidden after the battle. While it is hidden, it is told to show the face with the army. This face has to be visible
-        // in the next battle.
+        // The banner is hidden after the battle. Meanwhile, the test requests the face for the army, which the banner has to show in the
+        // next battle.
         army.IsBattle = false;
         Pass(0.05f, army);
         army.ChangeHeadBarType(BarShowType.Army);
@@ -232,6 +233,7 @@ public sealed class TroopSignTests : SignFixture
 
         bool IsActive(int index) => BannerImage(index).Object.ActiveSelf;
 
+        // Returns the clip that was played last. Each clip of these tests sets the x coordinate of the banner to the number of the clip.
         BannerClip LastClip() => (BannerClip)Shown<Animation>(TroopSigns, BannerPart, Turning)!.Transform.LocalPosition.X;
     }
 
