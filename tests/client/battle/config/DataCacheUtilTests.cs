@@ -198,7 +198,7 @@ public sealed class DataCacheUtilTests : ScriptedTest
         // The script puts point 5 into slot 3.
         var point = mesh.DummyPointDatas![3];
         Assert.Equal((5, 1, -1), (point.id, point.instanceIndex, point.boneIndex));
-        // The matrix first rotates by 90 degrees and then moves by (1, 2, 3).
+        // The matrix first rotates by 90 degrees about the Y axis, which turns (0, 0, 1) to (1, 0, 0). Then it moves by (1, 2, 3).
         Assert.True(Vector3.Distance(new(2f, 2f, 3f), point.additionalMatrix.Point(Vector3.UnitZ)) < 1e-5f);
 
         // A script that adds a point twice gets an error.
@@ -237,7 +237,7 @@ public sealed class DataCacheUtilTests : ScriptedTest
     {
         Assert.Equal(0f, DataCacheUtil.GetCamHeight());
         var camera = new GameObject("camera").Add<Camera>(static camera => camera.Transform.Position = new(1f, 40f, 2f));
-        DataCacheUtil.SetCurCtrlCamDatas(2, camera);
+        DataCacheUtil.SetCurCtrlCamDatas(zoomLv: 2, camera);
         Assert.Equal(40f, DataCacheUtil.GetCamHeight());
     }
 

@@ -95,10 +95,11 @@ public sealed class AimTests : BattleFixture
         {
             army.AddBattleReloading(attackerUnitId: 1, Rifle, reloadingType);
             Pass(0.5f, army, target);
-            Assert.True(soldier.animationSys.CheckIsReloadingState(isLoading) && soldier.animationSys.CheckAttackingState(true));
+            Assert.True(soldier.animationSys.CheckIsReloadingState(isLoading));
+            Assert.True(soldier.animationSys.CheckAttackingState(isAttacking: true));
         }
         army._bindedCombatTroop!.ChangeStateToIdle();
-        Assert.True(soldier.animationSys.CheckAttackingState(false));
+        Assert.True(soldier.animationSys.CheckAttackingState(isAttacking: false));
     }
 
     [Theory]

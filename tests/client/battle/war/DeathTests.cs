@@ -8,6 +8,12 @@ public sealed class DeathTests : BattleFixture
     /// <summary>The first of the three animation clips of a dying tank. The other two have the next numbers.</summary>
     const int FirstTankClip = 20;
 
+    /// <summary>Index of the death animation in which the turret of a tank is blown off.</summary>
+    const int TurretBlownOff = 1;
+
+    /// <summary>Used instead of the index of a death animation when a tank explodes and leaves no wreck.</summary>
+    const int NoWreck = 3;
+
     /// <summary>Animation clip of a tank whose turret has landed after it was blown off.</summary>
     const int TurretLandedClip = 23;
 
@@ -26,7 +32,7 @@ public sealed class DeathTests : BattleFixture
 
     [Theory]
     [InlineData(0, FirstTankClip)]
-    [InlineData(1, FirstTankClip + 1)]
+    [InlineData(TurretBlownOff, FirstTankClip + 1)]
     [InlineData(2, FirstTankClip + 2)]
     public void Destroyed_tank_burns_turns_grey_and_sinks_into_the_ground(int deathAnimation, int clip)
     {
@@ -67,7 +73,7 @@ public sealed class DeathTests : BattleFixture
     [Fact]
     public void Tank_that_explodes_leaves_no_wreck()
     {
-        SetTankDeath(deathAnimation: 3);
+        SetTankDeath(NoWreck);
         var tank = Kill(Tanks, EKillType.eNormal);
         Pass(0.1f);
         Assert.Equal((null, true, false), (tank.m_character, IsVisible("Blast"), IsVisible("Fire")));
@@ -76,7 +82,7 @@ public sealed class DeathTests : BattleFixture
     [Fact]
     public void Turret_that_is_blown_off_lands_again()
     {
-        var mesh = SetTankDeath(deathAnimation: 1);
+        var mesh = SetTankDeath(TurretBlownOff);
         mesh.Dead2EndAnimIndex = TurretLandedClip;
         mesh.DeathTurretFxResId = "Smoke";
         var tank = Kill(Tanks, EKillType.eNormal);
@@ -165,7 +171,7 @@ public sealed class DeathTests : BattleFixture
     }
 
     /// <summary>Configures how tanks are destroyed.</summary>
-    /// <param name="deathAnimation">Index of the death animation, or 3 for an explosion without a wreck.</param>
+    /// <param name="deathAnimation">Index of the death animation from 0 to 2, or <see cref="NoWreck"/>.</param>
     CombatUnitDataProxy SetTankDeath(int deathAnimation)
     {
         var mesh = Admin.dataCacheComp.meshDatas[MeshOfTanks];

@@ -47,9 +47,9 @@ public sealed class RandomBattleTests : BattleFixture
         Admin.dataCacheComp.gameResources["shell"] = new() { resPath = "shell" };
         // Armies can get another mesh during the battle. So besides their first meshes, 1 to 3, there are the meshes 5 to 7. The script
         // below selects them.
-        AddKind(Destroyers, 5, ECombatUnitType.TankDestroyer, Shell);
-        AddMesh(6, ECombatUnitType.Humanoid);
-        AddMesh(7, ECombatUnitType.TowedArtillery);
+        AddKind(Destroyers, mesh: 5, ECombatUnitType.TankDestroyer, Shell);
+        AddMesh(mesh: 6, ECombatUnitType.Humanoid);
+        AddMesh(mesh: 7, ECombatUnitType.TowedArtillery);
         OfficerSkillData skill = new() { Id = Skill };
         foreach (var figure in (string[])["a", "b"])
             skill.MeshData[figure] = new() { DamagePercent = 0.5f, DamageDelay = 1f, DisAppearEndTime = 2f };
@@ -58,13 +58,17 @@ public sealed class RandomBattleTests : BattleFixture
         // tanks become tank destroyers. The last function is called when a troop dies. Its purpose is to release and reuse as many objects
         // as possible in the middle of an update.
         Admin.luaMgr.Open().RunText($$"""
-            local meshes, turn, losses = { ['10'] = { 1, 5 }, ['11'] = { 2, 6 }, ['12'] = { 3, 7 }, ['14'] = { 5, 1 } }, 0, 0
+            -- The two meshes of each kind of army.
+            local meshes = {
+                ['{{Tanks}}'] = { 1, 5 }, ['{{Soldiers}}'] = { 2, 6 }, ['{{Guns}}'] = { 3, 7 }, ['{{Destroyers}}'] = { 5, 1 },
+            }
+            local turn, losses = 0, 0
             luaEntityAdminInst = {
                 DataConfigUtil = { GetConfigDataCombatUnitArmyMeshId = function(army)
                     turn = turn + 1
                     return meshes[army][turn % 2 + 1]
                 end },
-                SelfPlayerDataUtil = { GetSelfPlayerId = function() return 1 end },
+                SelfPlayerDataUtil = { GetSelfPlayerId = function() return {{Own}} end },
                 ClientMsgUtil = { TrigCSharpTroopDeadNotify = function(owner, id)
                     losses = losses + 1
                     MapUnitUtil.RemoveUnitFromLua(owner, id)
@@ -72,16 +76,20 @@ public sealed class RandomBattleTests : BattleFixture
                     if losses % 5 == 0 then
                         for foe = 1, 5 do MapUnitUtil.RemoveUnitFromLua(3 - owner, foe) end
                     end
-                    -- In two of three cases, create another army with the same ids: tanks (10) and soldiers (11) in turn.
+                    -- In two of three cases, create another army with the same ids, of tanks or of soldiers.
                     if losses % 3 == 0 then return end
-                    local next, kind = DataCacheUtil.CreateBaseUnit({{BaseUnit.Army}}), losses % 2 + 10
+                    local isTank = losses % 2 == 0
+                    local kind = isTank and {{Tanks}} or {{Soldiers}}
+                    local figureType = isTank and {{(int)ECombatUnitType.Tank}} or {{(int)ECombatUnitType.Humanoid}}
+                    local next = DataCacheUtil.CreateBaseUnit({{BaseUnit.Army}})
                     next:SetOwnerIdAndUniqueId(owner, id)
                     MapUnitUtil.AddUnitFromLua(owner, id, next)
                     next:SetGuild(owner)
                     next:CreateArmyCombatTroop(Vector3.New())
-                    -- The type of the figures is 2 for tanks, which have the kind 10, and 1 for soldiers, which have the kind 11.
-                    next:GetBindedTroop():InitCreateUnits(0, '', 8, 100, kind, 12 - kind)
-                    next:UpdateCombatTroop(1, { 1, 2, 3 }, {}, false, 0, Vector3.New())
+                    local attackRange, level, isBattle, recoverTime, door = 0, 1, false, 0, Vector3.New()
+                    next:GetBindedTroop():InitCreateUnits(attackRange, '', {{MaxFigureCount}}, {{Hp}}, kind, figureType)
+                    -- The army has the figures 1 to 3. The list of hit points is empty, so they have all of theirs.
+                    next:UpdateCombatTroop(level, { 1, 2, 3 }, {}, isBattle, recoverTime, door)
                     next:SetDeadNotify(true)
                 end },
             }
@@ -419,7 +427,8 @@ public sealed class RandomBattleTests : BattleFixture
     {
         WeaponData weapon = new()
         {
-            id = id, clipCapacity = 1, FirePointNum = 1, FireFxDelayDuration = 0.1f, FireAnimDuration = 0.5f, EDamageNumType = 1,
+            id = id, clipCapacity = 1, FirePointNum = 1, FireFxDelayDuration = 0.1f, FireAnimDuration = 0.5f,
+            EDamageNumType = (int)BattleConst.DamageNumType.eNormal,
         };
         change?.Invoke(weapon);
         Admin.dataCacheComp.weaponDatas[id] = weapon;

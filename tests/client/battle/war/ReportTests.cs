@@ -55,7 +55,14 @@ public sealed class ReportTests : BattleFixture
         Admin.dataCacheComp.officerSkillDatas[Skill] = new()
         {
             Id = Skill,
-            MeshData = { ["mortar"] = new() { DamagePercent = 1f, DamageDelay = 0.1f, weaponData = new() { EDamageNumType = 3 } } },
+            MeshData =
+            {
+                ["mortar"] = new()
+                {
+                    DamagePercent = 1f, DamageDelay = 0.1f,
+                    weaponData = new() { EDamageNumType = (int)BattleConst.DamageNumType.eSkillDamage },
+                },
+            },
         };
         var army = AddArmy(Own, Tanks, count: 1);
         var foe = AddArmy(Foe, Soldiers, count: 2, new(0f, 0f, 6f));

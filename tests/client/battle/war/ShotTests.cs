@@ -100,7 +100,8 @@ public sealed class ShotTests : BattleFixture
         var target = AddArmy(Foe, Soldiers, count: 1, new(0f, 0f, 10f));
         var soldier = (InstancedInfantry)Figures(target)[0];
 
-        // The server has not reported a hit, so this shot misses. It raises dirt where it hits the ground.
+        // The server has not reported a hit, so this shot misses. It raises dirt where it hits the ground. The soldier stores this place in
+        // m_shellPos, relative to its own position.
         Figures(army)[0].MainWeapon.Fire(soldier);
         Pass(3f, target);
         Assert.Equal((Hp, Find("Dirt").Position), (soldier.UIHp, soldier.position + soldier.m_shellPos));
@@ -109,7 +110,7 @@ public sealed class ShotTests : BattleFixture
         ReportHit(army, Gun, Foe, targetHp: 0, isKill: true);
         Figures(army)[0].MainWeapon.Fire(soldier);
         Pass(3f, target);
-        Assert.True(soldier.animationSys.CheckIsDeathFly(true));
+        Assert.True(soldier.animationSys.CheckIsDeathFly(isFlying: true));
     }
 
     [Fact]
