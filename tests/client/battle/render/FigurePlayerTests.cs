@@ -88,9 +88,10 @@ public sealed class FigurePlayerTests : RunTest
     [Fact]
     public void Clip_can_start_in_its_middle()
     {
+        // Clip 2 has 30 frames, so its middle is frame 15.
         figure.PlayAnimationPercent(2, looping: false, percent: 0.5f, speedScale: 1f);
+        // Without any time, this call only computes the first pose.
         Pass(0f);
-        // Clip 2 has 30 frames.
         Assert.Equal((FirstClip: 2, FirstFrame: 15, SecondClip: 2, SecondFrame: 16, Factor: 0f), Pose);
 
         // A clip that does not exist changes nothing.

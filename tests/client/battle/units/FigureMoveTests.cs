@@ -96,7 +96,7 @@ public sealed class FigureMoveTests : BattleFixture
         AddTemplate(Sphere, template);
         Admin.dataCacheComp.meshDatas[MeshOfTanks].IdleSize = Radius;
 
-        // Two tanks of the player stand one metre apart. Far away from them, so do a third one and an enemy.
+        // Two tanks of the player stand one metre apart. Far away from them, a third one and an enemy also stand one metre apart.
         Vector3 away = new(50f, 0f, 0f);
         BaseUnit[] armies =
         [

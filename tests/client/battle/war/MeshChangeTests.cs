@@ -61,8 +61,10 @@ public sealed class MeshChangeTests : BattleFixture
     [Fact]
     public void Monster_with_a_new_mesh_keeps_its_colour_its_level_up_light_and_its_attachment()
     {
+        // The id of a monster has no influence on its look, so this test uses none.
+        const int UnknownMonster = -1;
         var army = AddArmy(Foe, Tanks, count: 1);
-        army.SetMonsterData(isMonster: true, monsterId: -1, isAllianceMonster: false);
+        army.SetMonsterData(isMonster: true, UnknownMonster, isAllianceMonster: false);
         // Replace figure 1 by figure 2, which is created as a figure of a monster. Then raise its level from 1 to 2.
         army.UpdateCombatTroop(unitLv: 1, unitIds: [2], serverHps: [Hp], isBattle: false, recoverTs: 0, mainBaseDoor: default);
         MapUnitUtil.SetInstancedCombatUnitLvUp(Foe, DefaultArmyId, unitId: 2, level: 2);
@@ -91,7 +93,7 @@ public sealed class MeshChangeTests : BattleFixture
         Assert.Equal(0f, ShaderParameters().Y);
 
         // Monsters of another alliance have the colour of enemies. Figure 3 is created as such a monster.
-        army.SetMonsterData(isMonster: true, monsterId: -1, isAllianceMonster: true);
+        army.SetMonsterData(isMonster: true, UnknownMonster, isAllianceMonster: true);
         army.UpdateCombatTroop(unitLv: 1, unitIds: [2, 3], serverHps: null, isBattle: false, recoverTs: 0, mainBaseDoor: default);
         Assert.Equal(ConstantDefine.kCombatUnitEnemyColor, Figures(army)[1].m_character!.m_meshes![0]!.m_instance.m_color);
 

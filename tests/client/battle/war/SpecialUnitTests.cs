@@ -401,7 +401,7 @@ public sealed class SpecialUnitTests : BattleFixture
     }
 
     [Theory]
-    [InlineData(1, false)]
+    [InlineData(1, false)]  // Type 1 is a main base.
     [InlineData(2, true)]   // Type 2 is a village.
     public void Buildings_can_be_destroyed_but_villages_cannot(int type, bool isAlive)
     {
