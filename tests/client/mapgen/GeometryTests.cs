@@ -79,8 +79,9 @@ public sealed class GeometryTests : RunTest
         // Nothing is left of a square when it shrinks by more than half its side.
         Assert.False(BorderRangeHelper.PolygonOffset(Square(half: 3f), -5f, out _));
 
-        // A square with a side of 100 grows by 10 on each side. Its corners become quarter circles, and its hole shrinks from 40 to 20.
-        // With addBorder, the mesh also has edges along the original outlines, which does not change its area.
+        // A square with a side of 100 grows by 10 on each side. Its corners become quarter circles, and its hole shrinks from 40 to 20. The
+        // quarter circles consist of a few straight lines, so their area is not exact. With addBorder, the mesh also has edges along the
+        // original outlines, which does not change its area.
         const float missingInCorners = (4f - MathF.PI) * width * width;
         const float expectedArea = 120f * 120f - missingInCorners - 20f * 20f;
         foreach (var addBorder in (bool[])[false, true])

@@ -365,7 +365,8 @@ public sealed class MapPictureTests : DrawingTest
         for (var frame = 0; frame < 11; frame++) DrawFrame();
         Assert.Equal(Uncovered, MaskAt(Half, FadingRow), 0.05f);
 
-        // The effect that lifts the fog gets a copy of a part of the mask. It begins five nodes and a few pixels before the given node.
+        // The effect that lifts the fog gets a copy of a part of the mask. This part begins five nodes and a few pixels before minCoord. It
+        // always has the same size, so maxCoord has no effect.
         const int Margin = 5;
         fog.CopyCurrentFogTexture(minCoord: new(17, 32), maxCoord: default);
         var copiedBounds = ShaderGlobals.GetVector(MapShader.FogBlockFxBounds);

@@ -49,12 +49,16 @@ public sealed class SeenWarTests : ScriptedTest
 
         // The test has no connection and no map, so replace the modules of the scripts that need them.
         Run($$"""
-            local hearing, land = {}, { sides = {} }
-            function hearing.Sides(message)
+            -- The functions that handle the messages of the server, by the name of the message. Other modules add theirs with Hear().
+            local handlers = {}
+            package.loaded['Logic.Session'] = { Hear = function(name, handle) handlers[name] = handle end }
+            -- The land only knows the sides of the war.
+            local land = { sides = {} }
+            function handlers.Sides(message)
                 for _, side in ipairs(message.list) do land.sides[side.id] = side end
             end
-            package.loaded['Logic.Session'] = { Hear = function(name, handle) hearing[name] = handle end }
             package.loaded['Logic.Land'] = land
+            -- The nodes form a square grid. A search for the node at a position always finds the first node.
             package.loaded['Logic.World'] = {
                 Shown = function() return { GetNodeCoord = function() return { x = 0, y = 0 } end } end, NodeAt = function() return 0 end,
                 PlaceOf = function(node)
@@ -62,18 +66,21 @@ public sealed class SeenWarTests : ScriptedTest
                     return column * {{NodeDistance}}, row * {{NodeDistance}}
                 end,
             }
+            -- Buildings have no visible sign.
             package.loaded['Logic.BuildingSign'] = { Add = function(fighter) fighter:InitHeadBar(nil, nil) end }
             local Armies, Buildings, Codec = require 'Logic.Armies', require 'Logic.Buildings', require 'Logic.Net.Codec'
             require 'Logic.War'
+            -- Any time will do.
             require 'Logic.ServerTime'.Set(1700000000, 0)
             luaEntityAdminInst = {
                 DataConfigCacheUtil = require 'Logic.Config.DataConfigCacheUtil', DataConfigUtil = require 'Logic.Config.DataConfigUtil',
                 SelfPlayerDataUtil = { GetSelfPlayerId = function() return {{Player}} end },
                 ClientMsgUtil = { TrigCSharpTroopDeadNotify = Armies.OnTroopDead },
             }
+            -- The client calls this function for each message. It counts bytes from 0, and Lua from 1.
             luaProtocalDataMgr = { HandleMsg = function()
                 local name, values = Codec.Decode(LuaProtocalData.datas, LuaProtocalData.offset + 1)
-                if hearing[name] then hearing[name](values) end
+                if handlers[name] then handlers[name](values) end
             end }
             function Step(delta)
                 Armies.Step(delta)

@@ -45,6 +45,9 @@ public sealed class DownloadObbTests : ContentFixture, IAndroidSystem
         base.Dispose();
     }
 
+    /// <summary>
+    /// Path at which the client expects the expansion file. It contains the version code (7) and the name of the package.
+    /// </summary>
     string Target => In("storage/Android/obb/org.trelm/main.7.org.trelm.obb");
 
     string IAndroidSystem.ExternalStorageState => "mounted";

@@ -5,10 +5,10 @@ namespace Trelm.Tests;
 /// <summary>Tests the saved passcode, with a shell script in place of the key store's command-line tool.</summary>
 public sealed class PasscodeStoreTests : RunTest
 {
-    /// <summary>A shell script replaces the key store's tool. It notes the arguments of each call in this file.</summary>
+    /// <summary>File with the arguments of each call. The shell script that replaces the key store's tool writes them there.</summary>
     string ArgumentsFile => Path.Combine(Folder, "arguments");
 
-    /// <summary>A shell script replaces the key store's tool. It stores the passcode in this file.</summary>
+    /// <summary>File with the saved passcode. The shell script that replaces the key store's tool stores it there.</summary>
     string SecretFile => Path.Combine(Folder, "secret");
 
     public PasscodeStoreTests() => StandIn("secret-tool", $"""

@@ -13,7 +13,7 @@ public sealed class MapTreeCtrlTests : DrawingTest
     /// <summary>Default opacity of a tree in which figures stand.</summary>
     const float Translucent = 0.3f;
 
-    /// <summary>The opacity is only passed to the shader for translucent trees. For an opaque tree, reading it returns 0.</summary>
+    /// <summary>Shader value of an opaque tree. The opacity is only set for translucent trees, so reading it returns 0.</summary>
     const float Opaque = 0f;
 
     static readonly Vector3 inTree = default, nextToTree = new(9f);

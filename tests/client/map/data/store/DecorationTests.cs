@@ -62,8 +62,9 @@ public sealed class DecorationTests : MapFixture
         var mapCentre = World2D.Instance!.mapInst!.worldPivot;
         MoveCamera(0f);
 
-        // The camera sees 23 units of ground to the north and to the south. The view of the zone is tilted by 5 degrees, so it reaches
-        // farther to the south, but less far to the north. A box at a distance of 24 units is only in view in the south.
+        // The camera is 40 units high and sees 30 degrees to each side, so it sees 40 * tan(30 degrees) = 23 units of ground to the north
+        // and to the south. The view of the zone is tilted by 5 degrees, so it reaches farther to the south, but less far to the north. A
+        // box at a distance of 24 units is only in view in the south.
         Assert.True(zone.TestAABB(new(new(mapCentre.X, 0f, mapCentre.Y - 24f), Vector3.One)));
         Assert.False(zone.TestAABB(new(new(mapCentre.X, 0f, mapCentre.Y + 24f), Vector3.One)));
 
@@ -78,7 +79,7 @@ public sealed class DecorationTests : MapFixture
         Assert.Equal(2, unit.ActivationCount);
 
         // Between the inner and the outer view, the unit stays active. Here it is 30 units to the side of the camera. In this direction,
-        // the inner view ends after 23 units, and the outer view after 40 units.
+        // the inner view ends after 23 units. The outer view is 1.5 times as wide, with 45 degrees to each side, so it ends after 40 units.
         camera.Aspect = 1f;
         zone.m_outerFOVScale = 1.5f;
         MoveCamera(30f);

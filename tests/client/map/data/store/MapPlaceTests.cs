@@ -250,6 +250,8 @@ public sealed class MapPlaceTests : MapFixture
         map.UpdateArea([], viewMin: default, viewMax: default);
         villages.ExpandUnion(unionId: 1, areaIdx: 0, isBase: true, animating: true);
         var animation = Assert.Single(villages.GetUnion(1, createIfNotExist: false)!.unionAnims);
+
+        // The animation has a texture, which must be released with the territory.
         Assert.NotNull(animation.gradientRT);
         villages.ClearUnions();
         Assert.Null(animation.gradientRT);

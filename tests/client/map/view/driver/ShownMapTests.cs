@@ -51,8 +51,8 @@ public sealed class ShownMapTests : ScriptedTest
         world.resources!.thumbnailAreaPathMats = roads;
 
         // The expected values are the opacity of the thumbnail, the visibility of the map and of the thumbnail, and the curvature of the
-        // world. The curvature is curvedOffset / curvedDistance², which is 5 / 100², and the thumbnail is flat.
-        const float Curvature = 0.0005f;
+        // world. The curvature is curvedOffset / curvedDistance², and the thumbnail is flat.
+        const float Curvature = 5f / (100f * 100f);
         Assert.Equal((0f, true, false, Curvature), ViewAt(300f));
 
         // The scale of lines and signs is 1 on the ground, and grows by 1 for every 1000 units of height.
