@@ -284,8 +284,8 @@ public sealed class MapPictureTests : DrawingTest
 
         // The border is red on the white ground, and a few pixels wide. Red and white pixels both have the full amount of red, and a dark
         // edge would have less.
-        var picture = Shot(null);
-        var row = Enumerable.Range(0, Width).Select(x => picture.GetPixel(x, Height / 2)).ToArray();
+        var screenshot = Shot(null);
+        var row = Enumerable.Range(0, Width).Select(x => screenshot.GetPixel(x, Height / 2)).ToArray();
         Assert.All(row, static color => Assert.Equal(1f, color.R, 0.05f));
         Assert.InRange(row.Count(static color => color.G < 0.95f), 2, 8);
 
@@ -306,8 +306,8 @@ public sealed class MapPictureTests : DrawingTest
         int CountRedPixels()
         {
             GameLoop.Step(0f);
-            var picture = Shot(null);
-            var colors = Enumerable.Range(0, Width).Select(x => picture.GetPixel(x, Height / 2));
+            var screenshot = Shot(null);
+            var colors = Enumerable.Range(0, Width).Select(x => screenshot.GetPixel(x, Height / 2));
             return colors.Count(static color => color.R > color.G);
         }
     }
@@ -520,8 +520,8 @@ public sealed class MapPictureTests : DrawingTest
         GameLoop.Step(0f);
 
         // Every row of the picture contains an outline. Check every eighth row.
-        var picture = Shot(null);
-        for (var y = 0; y < Height; y += 8) Assert.Contains(Enumerable.Range(0, Width), x => picture.GetPixel(x, y).R > 0.2f);
+        var screenshot = Shot(null);
+        for (var y = 0; y < Height; y += 8) Assert.Contains(Enumerable.Range(0, Width), x => screenshot.GetPixel(x, y).R > 0.2f);
     }
 
     [Fact]

@@ -19,7 +19,7 @@ static class TwoVillages
         LoaderConfig.CurrentLoadMode = LoaderMode.ResourcesLoader;
         Clock.Stepped = true;
         var editorMap = new MapInfo { mapAssetPath = $"{folder}/isle.asset" };
-        editorMap.Create(Size, Size, Size, Size, 1, 1);
+        editorMap.Create(width: Size, height: Size, nodesPerTileX: Size, nodesPerTileY: Size, tilesPerSectorX: 1, tilesPerSectorY: 1);
         editorMap.LoadAll(editor: true);
         editorMap.mapDataEditor!.AddComponent(CreateVillages());
         change?.Invoke(editorMap.mapDataEditor);

@@ -21,6 +21,7 @@ public sealed class SeenWarTests : ScriptedTest
     /// <summary>Ids of armies of the enemy.</summary>
     const uint RedGuard = 21, Raiders = 23;
 
+    /// <summary>Length of a step of the war and of a frame of the client, in seconds.</summary>
     const float StepTime = 0.25f;
 
     /// <summary>Distance between neighbouring nodes of a row or a column. In these tests, nodes form a square grid.</summary>
@@ -70,7 +71,7 @@ public sealed class SeenWarTests : ScriptedTest
             package.loaded['Logic.BuildingSign'] = { Add = function(fighter) fighter:InitHeadBar(nil, nil) end }
             local Armies, Buildings, Codec = require 'Logic.Armies', require 'Logic.Buildings', require 'Logic.Net.Codec'
             require 'Logic.War'
-            -- Any time will do.
+            -- The scripts need a time of the server, but any time will do.
             require 'Logic.ServerTime'.Set(1700000000, 0)
             luaEntityAdminInst = {
                 DataConfigCacheUtil = require 'Logic.Config.DataConfigCacheUtil', DataConfigUtil = require 'Logic.Config.DataConfigUtil',

@@ -7,6 +7,7 @@ namespace Trelm.Tests;
 public sealed class WarTests : RunTest
 {
     const int Width = 600, Height = 400;
+    /// <summary>Length of a step of the war in seconds.</summary>
     const float StepTime = 0.1f;
 
     /// <summary>Ids of armies of the player.</summary>
@@ -26,14 +27,22 @@ public sealed class WarTests : RunTest
     /// <summary>Number of messages of each kind.</summary>
     readonly Dictionary<MessageKind, int> counts = [];
 
+    /// <summary>Creates open land with 350 villages.</summary>
     /// <param name="isOpen">Returns true for passable nodes. All nodes are passable if it is null.</param>
     internal static Ground Plain(Func<int, bool>? isOpen = null)
     {
+        const byte closed = 0, openLand = 1;
         var kinds = new byte[Width * Height];
-        for (var i = 0; i < kinds.Length; i++) kinds[i] = (byte)(isOpen?.Invoke(i) == false ? 0 : 1);
+        for (var i = 0; i < kinds.Length; i++) kinds[i] = isOpen?.Invoke(i) == false ? closed : openLand;
         var villages = new (int, int)[350];
         // Place 25 villages of level 1 in each row, 24 columns and 27 rows apart. This keeps them away from the homes of the armies.
-        for (var i = 0; i < villages.Length; i++) villages[i] = (2 + i % 25 * 24 + (10 + i / 25 * 27) * Width, 1);
+        for (var i = 0; i < villages.Length; i++)
+        {
+            const int level = 1;
+            var column = 2 + i % 25 * 24;
+            var row = 10 + i / 25 * 27;
+            villages[i] = (column + row * Width, level);
+        }
         return new(Width, kinds, villages);
     }
 

@@ -27,7 +27,7 @@ public sealed class HexagonTests
 
         // These are the nodes up to a distance of 6 from node (-1, -1), given by their column and row. Some of the coordinates are
         // negative.
-        foreach (var (x, y) in Hexagon.GetRangeROffsetIter(-1, -1, 6))
+        foreach (var (x, y) in Hexagon.GetRangeROffsetIter(-1, -1, distance: 6))
         {
             // Axial coordinates count the steps along two axes: q points to the east, and r to the north-east.
             var (q, r) = Hexagon.ROffsetToAxial(x, y);
@@ -115,14 +115,15 @@ public sealed class HexagonTests
         // The ring around node (0, 0) starts in the west and runs clockwise. Nodes are given by their column and row, and rows are counted
         // towards the north.
         Int2[] expectedRing = [new(-1, 0), new(-1, 1), new(0, 1), new(1, 0), new(0, -1), new(-1, -1)];
-        var ring = Hexagon.GetNeighbourROffsetIter(0, 0, 1);
+        var ring = Hexagon.GetNeighbourROffsetIter(0, 0, distance: 1);
         Assert.Equal(expectedRing, ring);
         Assert.Equal(expectedRing, ring);       // The result can be enumerated again.
-        Assert.Empty(Hexagon.GetNeighbourROffsetIter(0, 0, 0));
+        Assert.Empty(Hexagon.GetNeighbourROffsetIter(0, 0, distance: 0));
 
         // All nodes up to a distance are sorted by their axial x, and from top to bottom for the same x.
         Assert.Equal(
-            [new(-1, 1), new(-1, 0), new(0, 1), new(0, 0), new(0, -1), new(1, 0), new(1, -1)], Hexagon.GetRangeAxialIter(0, 0, 1));
+            [new(-1, 1), new(-1, 0), new(0, 1), new(0, 0), new(0, -1), new(1, 0), new(1, -1)],
+            Hexagon.GetRangeAxialIter(0, 0, distance: 1));
 
         // A line begins and ends with the given nodes, even if both are the same.
         Assert.Equal([new(0, 0), new(1, 0), new(2, 0), new(3, 0)], Hexagon.GetLineAxialIter(new(0, 0), new(3, 0)));

@@ -9,8 +9,8 @@ public sealed class MapMgrTests : ScriptedTest
     {
         // The army shows a troop on the map, and a reward box.
         var army = DataCacheUtil.CreateBaseUnit(BaseUnit.Army);
-        army.CreateArmyCombatTroop(default);
-        army.CombatTroopAddRewardBox(default, 1f);
+        army.CreateArmyCombatTroop(position: default);
+        army.CombatTroopAddRewardBox(offset: default, size: 1f);
         admin.luaMgr.luaState!.Globals.Set("army", army);
         Run("MapMgr.Instance:DestroyObj(army)");
         Assert.False(army._bindedCombatTroop!.hasRewardBox);

@@ -80,7 +80,7 @@ public sealed class FogOfWarManagerTests : MapFixture
         // Returns the part of the world that the mask covers: its minimum corner, and 1 divided by its size.
         Vector4 UpdateFog()
         {
-            fog.UpdateFog(default, default);
+            fog.UpdateFog(min: default, max: default);
             return fog.fowCombineMat!.GetVector(MapShader.ViewBounds);
         }
     }

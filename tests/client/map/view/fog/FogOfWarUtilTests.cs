@@ -41,12 +41,12 @@ public sealed class FogOfWarUtilTests : RunTest
 
         // A cell that is completely covered, or that does not exist, changes nothing.
         FogOfWarUtil.SetFogDataByCell(is_all_covered: true, is_all_clear: false, cell_id: 0, [0xFF]);
-        FogOfWarUtil.SetFogDataByCell(is_all_covered: false, is_all_clear: true, cell_id: -1, null);
-        FogOfWarUtil.SetFogDataByCell(is_all_covered: false, is_all_clear: true, cell_id: 99, null);
+        FogOfWarUtil.SetFogDataByCell(is_all_covered: false, is_all_clear: true, cell_id: -1, unlock_cells: null);
+        FogOfWarUtil.SetFogDataByCell(is_all_covered: false, is_all_clear: true, cell_id: 99, unlock_cells: null);
         Assert.Equal(2, FogOfWarUtil.GetUnlockFogCount());
 
         // The map has 203 rows of nodes. Cell 4 begins at row 200, so only three of its rows lie on the map.
-        FogOfWarUtil.SetFogDataByCell(is_all_covered: false, is_all_clear: true, cell_id: 4, null);
+        FogOfWarUtil.SetFogDataByCell(is_all_covered: false, is_all_clear: true, cell_id: 4, unlock_cells: null);
         Assert.Equal(2 + 3 * CellSize, FogOfWarUtil.GetUnlockFogCount());
         Assert.Equal(Width * Height, FogOfWarUtil.GetTotalFogCount());
     }
