@@ -13,7 +13,7 @@ public sealed class SeenWarTests : ScriptedTest
     const uint Player = 100;
 
     /// <summary>The ids of all armies are below this one.</summary>
-    const uint MaxArmyId = 100;
+    const uint ArmyIdLimit = 100;
 
     /// <summary>Ids of armies of the player. The depot is a building, which the server treats like an army.</summary>
     const uint Tanks = 1, Rifles = 2, Gunners = 4, Depot = 7;
@@ -27,7 +27,7 @@ public sealed class SeenWarTests : ScriptedTest
     /// <summary>Distance between neighbouring nodes of a row or a column. In these tests, nodes form a square grid.</summary>
     const int NodeDistance = 5;
 
-    /// <summary>Seconds after the last hit in which the last shots and skills are still being shown.</summary>
+    /// <summary>After a hit, the client still shows shots and skills for at most this number of seconds.</summary>
     const float LastShotsTime = 8f;
 
     /// <summary>Seconds of the war that are tested.</summary>
@@ -36,7 +36,7 @@ public sealed class SeenWarTests : ScriptedTest
     readonly Ground ground = WarTests.Plain();
     readonly War war;
 
-    /// <summary>The hit points of each army, and the seconds since they last became fewer.</summary>
+    /// <summary>The hit points of each army, and the number of seconds since the army last lost some.</summary>
     readonly Dictionary<Army, (int Hp, float Seconds)> sinceLastHit = [];
 
     public SeenWarTests()
@@ -96,7 +96,7 @@ public sealed class SeenWarTests : ScriptedTest
     }
 
     /// <summary>Runs one step of the war, and then one frame of the client.</summary>
-    /// <param name="check">Runs between them: the client has received the messages, but does not show them yet.</param>
+    /// <param name="check">Runs after the step of the war. The client has received its messages, but does not show them yet.</param>
     void Step(Action? check = null)
     {
         war.Step(StepTime);
@@ -112,7 +112,7 @@ public sealed class SeenWarTests : ScriptedTest
         // In each step of the war, compare all armies that the client shows.
         for (var time = 0f; time < Length; time += StepTime) Step(check: () =>
         {
-            for (uint id = 1; id < MaxArmyId; id++)
+            for (uint id = 1; id < ArmyIdLimit; id++)
                 if (war.ArmyOf(id) is { } army && MapUnitUtil.GetUnit(army.Side.Id, id) is not null) Compare(army);
         });
 
@@ -147,7 +147,7 @@ public sealed class SeenWarTests : ScriptedTest
         for (var i = 0; i < 2; i++) Step();
 
         // The client shows all armies that exist on the server.
-        for (uint id = 1; id < MaxArmyId; id++)
+        for (uint id = 1; id < ArmyIdLimit; id++)
             if (war.ArmyOf(id) is { } army) Assert.NotNull(MapUnitUtil.GetUnit(army.Side.Id, id));
     }
 

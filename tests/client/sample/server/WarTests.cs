@@ -3,7 +3,7 @@ using Trelm.Sample.Server.Game;
 
 namespace Trelm.Tests;
 
-/// <summary>Tests the war of the sample's server on a plain without obstacles.</summary>
+/// <summary>Tests the war of the sample's server, mostly on a plain without obstacles.</summary>
 public sealed class WarTests : RunTest
 {
     const int Width = 600, Height = 400;

@@ -18,10 +18,10 @@ namespace Trelm.Tests;
 /// </summary>
 public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleContent>
 {
-    /// <summary>Lets the player retry when the start of the game or a content update has failed.</summary>
+    /// <summary>Path of the button with which the player retries after the start of the game or a content update has failed.</summary>
     const string RetryButton = "Popup/Card/Left";
 
-    /// <summary>Lets the player reconnect when the connection to the game server was lost.</summary>
+    /// <summary>Path of the button with which the player reconnects after the connection to the game server was lost.</summary>
     const string ReconnectButton = "dialog(Clone)/Question/Card/Right";
 
     /// <summary>A game server without a map. Tests that need the map start another server in <see cref="EnterMap"/>.</summary>
@@ -250,7 +250,7 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
             // Touches that are cancelled, and not lifted, end without a click.
             Input.Feed(InputEvent.TouchCancel(0));
             Input.Feed(InputEvent.TouchCancel(1));
-            // The touches begin in the first frame, and move and end in the second one. The others are for the change to another map.
+            // The touches begin in the first frame, and move and end in the second one. The last two frames are for the change of the map.
             for (var i = 0; i < 4; i++) GameLoop.Step();
             return Math.Round(Evaluate<double>("require 'Logic.Maps.Eye'.Height()"));
         }

@@ -31,6 +31,7 @@ public sealed class LuaAssistantCommonUtilTests : ScriptedTest
     [Fact]
     public void Scripts_read_a_local_date_as_a_table()
     {
+        // The second argument of GetDateTime() is a number of days that is added to the time.
         var local = DateTimeOffset.FromUnixTimeSeconds(1_720_000_000).LocalDateTime.AddDays(2);
         Run("date = LuaAssistantCommonUtil.GetDateTime(1720000000, 2)");
         Assert.Equal([local.Year, local.Month, local.Day, local.Hour], Run<int[]>("return { date.Year, date.Month, date.Day, date.Hour }"));
@@ -39,6 +40,7 @@ public sealed class LuaAssistantCommonUtilTests : ScriptedTest
     [Theory]
     [InlineData("good \U0001F44D\U0001F3FD!", "good *!")]
     [InlineData("\U0001F469\u200D\U0001F680\U0001F1EB\U0001F1F7", "**")]                       // An astronaut and a flag.
+    // A family, the key 5, and a heart.
     [InlineData("\U0001F468\u200D\U0001F469\u200D\U0001F467\u200D\U0001F466 5\uFE0F\u20E3 \u2764", "* * *")]
     [InlineData("plain 5 # text 中文", "plain 5 # text 中文")]
     [InlineData(null, "")]
@@ -46,8 +48,8 @@ public sealed class LuaAssistantCommonUtilTests : ScriptedTest
         Assert.Equal(shown, LuaAssistantCommonUtil.IMEmojiReplaceStr(text, "*"));
 
     /// <summary>
-    /// These areas are at least as long in x as in z. The camera stands beyond their centre by 0.3 times this length. Its height is 1.264
-    /// times the length, but at least 250. The result is zero when the camera would be higher than 3200.
+    /// The height of the camera is 1.264 times the length of the area in x, but at least 250. The camera stands beyond the centre of the
+    /// area by 0.3 times this length. The result is zero if the camera would be higher than 3200.
     /// </summary>
     [Theory]
     [InlineData(0f, 100f, 0f, 100f, 50f + 30f, 250f, 50f)]

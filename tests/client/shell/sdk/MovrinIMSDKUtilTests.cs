@@ -20,7 +20,7 @@ public sealed unsafe class MovrinIMSDKUtilTests : ScriptedTest
     readonly NativeExports real = MovrinIMSDKUtil.Library;
     readonly List<string> log = [];
 
-    /// <summary>Replaces the chat library by the one below, and lets the scripts note each message in the list heard.</summary>
+    /// <summary>Replaces the chat library by the one below, and lets the scripts store each message in the list "heard".</summary>
     public MovrinIMSDKUtilTests()
     {
         MovrinIMSDKUtil.Library = new("none", typeof(Library));

@@ -13,14 +13,14 @@ public sealed class WindowTests : ScriptedTest
 
     readonly UiModuleMgr windows = UiModuleMgr.Instance;
 
-    /// <summary>Defines the window "Shop", and scripts that note the calls of the client in the list heard.</summary>
+    /// <summary>Defines the window "Shop", and scripts that store the calls of the client in the list "heard".</summary>
     public WindowTests()
     {
         GameObjMarkerMgr.Create();
         admin.luaMgr.luaState!.Loader.SearchPaths.Add(Folder + "/?");
         _ = new LuaModule(admin.luaMgr.luaState);
         Run("""
-            -- heard lists the calls of the client. The variable panel contains the table of the newest window's script.
+            -- The list "heard" has the calls of the client, and "panel" is the table of the newest window's script.
             heard = {}
             local panelUtil = {}
             for _, name in ipairs { 'OnOpen', 'OnDelayClose', 'OnDestroy' } do

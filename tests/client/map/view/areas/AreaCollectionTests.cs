@@ -8,7 +8,7 @@ public class AreaCollectionTests
     /// <summary>The newest version of the manifest.</summary>
     const int Newest = 16;
 
-    /// <summary>Number of bytes for the type of the component, with which saved villages begin. It is read before the villages.</summary>
+    /// <summary>Number of bytes for the type of the component, which is saved before the villages.</summary>
     const int TypeSize = sizeof(ushort);
 
     /// <summary>Flags of the road in <see cref="WriteOldFormat"/>: the index of its main section is 1, and it is a railway.</summary>

@@ -8,8 +8,8 @@ namespace Trelm.Tests;
 public sealed class AreaUnionTests : MapFixture
 {
     /// <summary>
-    /// Converts loops to texts that can be compared: each begins with its lowest side, and they are sorted. The texts also say whether the
-    /// land of a loop is connected to a base.
+    /// Converts borders to sorted texts that can be compared. Each border is a loop of sides, and its text begins with the lowest side. The
+    /// text also says whether the land inside is connected to a base.
     /// </summary>
     static string[] ToTexts(IEnumerable<(List<int> Sides, bool IsBaseReachable)> loops) =>
     [
@@ -26,11 +26,12 @@ public sealed class AreaUnionTests : MapFixture
     static string[] ExpectedBordersOf(AreaCollectionInstance land, AreaUnion union) => ToTexts(TraceAllBorders(land, union));
 
     /// <summary>
-    /// Traces all borders of a territory, starting at every side that does not belong to a loop yet. Also returns for each loop whether its
-    /// land is connected to a base.
+    /// Returns all borders of a territory. Each one is a loop of sides. Also returns for each border whether the land inside is connected
+    /// to a base.
     /// </summary>
     static IEnumerable<(List<int> Sides, bool IsBaseReachable)> TraceAllBorders(AreaCollectionInstance land, AreaUnion union)
     {
+        // Follow a border from each side of the land that does not belong to a known border yet.
         var tracedSides = new HashSet<int>();
         for (var firstNode = 0; firstNode < land.collection.areaIds!.Length; firstNode++)
             for (var firstDir = 0; firstDir < 6; firstDir++)
