@@ -99,7 +99,7 @@ public sealed partial class MainLoop
         MapMgr.Instance.Init(Transform);
         // The world map calls this when it starts, to measure its frame times.
         World2D.StartMeasuring = StartMeasuring;
-        // The content update has not run yet. OpenContent() changes this mark when the content is up to date.
+        // The content update has not run yet. OpenContent() calls this method again when the content is up to date.
         MarkContentUpToDate(false);
         ShaderMgr.Instance.Init();
         // While this flag is set, the preload panel shows the content update, and chat messages wait.
@@ -201,6 +201,7 @@ public sealed partial class MainLoop
         }
         // Scripts can start an update while the game runs. The preload panel listens to the update only while this flag is set.
         NeedHandleHotfix = true;
+        // This only starts the update. Its events come in later frames, so it is early enough to subscribe below.
         update.Execute();
         // An earlier attempt may have subscribed already. Unsubscribe first, so that the event is not handled twice.
         update.FinishEvent -= OnVersionUpdateFinishEvent;
@@ -309,9 +310,9 @@ public sealed partial class MainLoop
     }
 
     /// <summary>Enables the component <see cref="MainCamMgr"/> while the content is up to date, and disables it otherwise.</summary>
-    /// <remarks>This is only a mark, which the client itself does not read. The cameras draw in both cases.</remarks>
+    /// <remarks>Nothing depends on this state so far. The cameras draw in both cases.</remarks>
     void MarkContentUpToDate(bool isUpToDate)
     {
-        if (Get<MainCamMgr>() is { } mark) mark.Enabled = isUpToDate;
+        if (Get<MainCamMgr>() is { } cameras) cameras.Enabled = isUpToDate;
     }
 }

@@ -196,7 +196,7 @@ public sealed class DownloadObb : Component
         if (m_ObbFileLength >= 0)
         {
             const long BytesPerMegabyte = 1 << 20;
-            // Only whole megabytes are counted, so the two decimals of the text are always 0.
+            // The size is rounded down to whole megabytes, and shown in the form "12.00".
             var megabytes = m_ObbFileLength / BytesPerMegabyte;
             ShowTip(string.Format(m_UpdateTip, megabytes.ToString("0.00")), StartDownLoad);
             return;

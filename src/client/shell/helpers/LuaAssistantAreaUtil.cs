@@ -125,7 +125,7 @@ public static class LuaAssistantAreaUtil
     }
 
     /// <summary>
-    /// Returns the buildings that the fog hides in a part of the ground. The next call of this method or <see cref="GetFogBoxes"/>
+    /// Returns the buildings that the fog hides in a rectangle of the ground. The next call of this method or <see cref="GetFogBoxes"/>
     /// overwrites the returned list.
     /// </summary>
     public static List<AreaFogPoint>? GetFogBuildings(float minX, float minY, float maxX, float maxY)
@@ -135,8 +135,8 @@ public static class LuaAssistantAreaUtil
     }
 
     /// <summary>
-    /// Returns the boxes that the fog hides in a part of the ground. Like the buildings, they are defined in the data of the map. This call
-    /// overwrites the list that <see cref="GetFogBuildings"/> has returned.
+    /// Like <see cref="GetFogBuildings"/>, but returns the crates that the fog hides. Both methods return the same list, so this call
+    /// overwrites an earlier result.
     /// </summary>
     public static List<AreaFogPoint>? GetFogBoxes(float minX, float minY, float maxX, float maxY)
     {

@@ -30,7 +30,8 @@ public static partial class LuaAssistantCommonUtil
             state.Time = 0f;
             anim.Sample();
         }
-        // If the object has no clip of this name, Play() has left the other clips playing. So stop all clips, and start this one again.
+        // If the object has no clip of this name, other clips may still play. So stop all clips. This also stops the requested clip if it
+        // exists, so start it again.
         anim.Stop();
         anim.Play(name);
     }

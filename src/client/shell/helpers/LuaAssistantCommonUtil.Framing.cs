@@ -22,13 +22,15 @@ public static partial class LuaAssistantCommonUtil
     public static Vector3 CalcCameraFocusBound(Camera camera, float[] table)
     {
         var (size, center) = ReadBounds(table);
-        // Frame() makes the longer side of this size visible. The camera looks along the x axis, so z runs across the picture. If the
-        // picture is higher than wide, an area that is longer in z needs more than its length: the length divided by the aspect ratio.
+        // Show twice the size, so that the surroundings are visible as well.
+        size *= 2f;
+        // The camera looks along the x axis, so z runs across the picture. A picture that is higher than wide shows less in z than in x. So
+        // an area that is longer in z then needs a greater length in x, until its whole length in z fits into the picture.
         var isLongerInZ = size.Y > size.X;
-        size = isLongerInZ ? new(size.Y / camera.Aspect, size.Y) : new(size.X, 0f);
-        // Show twice the size, so that the surroundings are visible as well. The margin also moves the camera back from the centre, because
-        // a tilted camera looks ahead and not straight down.
-        return Frame(camera, size * 2f, center, tilt: 35f, margin: 1.3f, lowest: 250f);
+        var lengthInX = isLongerInZ ? size.Y / camera.Aspect : size.X;
+        const float Margin = 1.3f;
+        var visibleLength = MathF.Max(lengthInX, size.Y) * Margin;
+        return Frame(camera, visibleLength, lengthInX, center, tilt: 35f, lowest: 250f);
     }
 
     /// <summary>Like <see cref="CalcCameraFocusBound"/>, but for a camera that draws to a texture.</summary>
@@ -36,12 +38,13 @@ public static partial class LuaAssistantCommonUtil
     public static Vector3 CalcCameraFocusBoundInRT(Camera camera, float[] table)
     {
         var (size, center) = ReadBounds(table);
-        // Frame() makes the longer side of this size visible. For an area that is longer in x, the length in z counts twice. For any other
-        // area, only the length in z counts.
+        // Show the longer side. Chosen by eye: for an area that is longer in x, show at least twice its length in z.
+        var longerSide = MathF.Max(size.X, size.Y);
         var isLongerInX = size.X > size.Y;
-        size = isLongerInX ? new(size.X, size.Y * 2f) : new(size.Y, 0f);
+        var visibleLength = isLongerInX ? MathF.Max(size.X, size.Y * 2f) : longerSide;
         // Leave a little space around the area.
-        return Frame(camera, size * 1.2f, center, tilt: 40f, margin: 1f, lowest: 200f);
+        const float Margin = 1.2f;
+        return Frame(camera, visibleLength * Margin, longerSide * Margin, center, tilt: 40f, lowest: 200f);
     }
 
     /// <summary>Returns the size and the centre of bounds that scripts pass as minimum x, maximum x, minimum z, maximum z.</summary>
@@ -52,28 +55,22 @@ public static partial class LuaAssistantCommonUtil
         return (max - min, (min + max) * 0.5f);
     }
 
-    /// <summary>
-    /// Returns the position of a tilted camera that looks at an area of the ground. The area decides how much of the ground has to be
-    /// visible, and so how high the camera is. Returns zero when the camera would be too high.
-    /// </summary>
-    /// <param name="size">
-    /// The larger value is the length of ground that has to be visible. The x value also tells how far the area reaches from its centre.
-    /// </param>
+    /// <summary>Returns the position of a tilted camera that looks at an area, or zero when the camera would be too high.</summary>
+    /// <param name="visibleLength">Length of ground that the camera sees in x, which is the direction in which it looks.</param>
+    /// <param name="areaLength">Length of the area in x. It is not greater than the visible length.</param>
     /// <param name="tilt">Angle in degrees between straight down and the direction of the camera.</param>
-    /// <param name="margin">Factor for the visible length. Values above 1 raise the camera and move it back from the centre.</param>
     /// <param name="lowest">Smallest height of the camera.</param>
-    static Vector3 Frame(Camera camera, Vector2 size, Vector2 center, float tilt, float margin, float lowest)
+    static Vector3 Frame(Camera camera, float visibleLength, float areaLength, Vector2 center, float tilt, float lowest)
     {
-        var visibleLength = MathF.Max(size.X, size.Y) * margin;
         var nearAngle = tilt - camera.FieldOfView / 2f;
         var farAngle = nearAngle + camera.FieldOfView;
         // At height 1, a ray with this angle from straight down meets the ground at a distance of tan(angle).
         var visibleLengthAtHeightOne = MathF.Tan(farAngle * Maths.DegToRad) - MathF.Tan(nearAngle * Maths.DegToRad);
         var height = visibleLength / visibleLengthAtHeightOne;
         if (height > HighestCamera) return default;
-        // The camera looks along the negative x axis, so the far edge of the area has the smallest x (center.X - size.X / 2). Place the
-        // camera half of the visible length before this edge. This is an approximation that ignores the tilt.
-        var x = visibleLength / 2f + center.X - size.X / 2f;
+        // Place the camera above the centre of the area. If more than the area is visible, move the camera back by half of the difference.
+        // Back means a greater x, because the camera looks along the negative x axis.
+        var x = visibleLength / 2f + center.X - areaLength / 2f;
         return new(x, MathF.Max(height, lowest), center.Y);
     }
 }

@@ -34,7 +34,9 @@ public static partial class LuaAssistantCommonUtil
         [inAttackAreaId, .. inMovePathIds ?? []];
 
     /// <summary>Notifies the scripts that a city's map has been loaded.</summary>
-    /// <param name="hexPos">Position of the map's origin in the world.</param>
+    /// <param name="min">The map's first node in the grid that all maps share.</param>
+    /// <param name="max">The first node plus the width and height of the map in nodes.</param>
+    /// <param name="hexPos">Position of the first node on the ground.</param>
     public static void OnMapLoaded(int id, Int2 min, Int2 max, Vector2 hexPos) =>
         LuaFunctionCallUtil.Call(LuaMgr.Running?.OnMapLoaded, id, (uint)min.X, (uint)min.Y, (uint)max.X, (uint)max.Y, hexPos.X, hexPos.Y);
 

@@ -137,7 +137,8 @@ public static partial class LuaAssistantKivuUtil
         if (Includes(type, onDragStart)) view.onDragStarted = null;
     }
 
-    /// <summary>Records a script function in a control, and returns the object whose method Run calls this function.</summary>
+    /// <summary>Records a script function in a control. Returns an object whose method Run calls this function.</summary>
+    /// <param name="isAdd">False to release the functions that the control has recorded for this event before.</param>
     static UIEventCall RecordAndCreateCall(IUIEventFuncRef control, int type, int funcIdx, bool isAdd)
     {
         BindUIEventFuncRef(control, type, funcIdx, isAdd);

@@ -46,10 +46,11 @@ public sealed class LoadingPanelCtrl : Component
         if (LoadingProcess.IsAlive()) LoadingProcess.fillAmount = value;
     }
 
-    /// <summary>Increases the progress, but not beyond the target value.</summary>
+    /// <summary>Increases the progress, but not beyond the target progress.</summary>
     public void AddProcessVal(float delta) => ForceSetProcessVal(MathF.Min(m_processVal + delta, m_targetProcessVal));
 
-    /// <summary>Raises the target value. A smaller value than the current one has no effect.</summary>
+    /// <summary>Raises the target progress. <see cref="AddProcessVal"/> fills the bar only up to this value.</summary>
+    /// <param name="value">Progress from 0 to 1. A smaller value than the current one has no effect.</param>
     public void SetTargetProcessVal(float value) => m_targetProcessVal = MathF.Max(value, m_targetProcessVal);
     public void ForceSetTargetProcessVal(float value) => m_targetProcessVal = value;
     public void AddTargetProcessVal(float delta) => m_targetProcessVal = Maths.Clamp01(m_targetProcessVal + delta);

@@ -248,6 +248,7 @@ public sealed partial class UiModuleMgr
     }
 
     /// <summary>Hides a window, informs it, and optionally destroys it. Does nothing when the window does not exist.</summary>
+    /// <param name="isDelay">Tells the window whether it was closed after a delay. The delay is already over.</param>
     void DoCloseWindow(int panelId, bool isDestroy, bool isDelay)
     {
         if (GetUi(panelId) is not { } window || !window.IsAlive()) return;

@@ -28,13 +28,14 @@ public sealed class CameraAspectAdapteScreen : Component
         if (adaptedSize != UIScreen.Size) AdaptFieldOfView();
     }
 
-    /// <summary>Enlarges the vertical field of view on a narrow screen, so that the horizontal one stays the same.</summary>
+    /// <summary>Changes the vertical field of view on an upright screen, so that the horizontal one stays the same.</summary>
     void AdaptFieldOfView()
     {
         if (cam_ is not { } camera) return;
         adaptedSize = UIScreen.Size;
         if (Screen.Width >= Screen.Height)
         {
+            // A wide screen shows more from left to right than an upright one anyway.
             camera.FieldOfView = cachedFov;
             return;
         }

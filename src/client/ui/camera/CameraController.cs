@@ -60,7 +60,7 @@ public sealed class CameraController : Component
     public void ZoomOut(float inLeftBottomMove, float inRightTopMove) => Zoom((inLeftBottomMove + inRightTopMove) * _zoomSpeed);
 
     /// <summary>
-    /// Sets the camera's rotation and the fog for a height, and adds to the field of view, all by the curves of <see cref="CameraZoom"/>.
+    /// Sets the camera's rotation and the fog for a height, and changes the field of view, all by the curves of <see cref="CameraZoom"/>.
     /// </summary>
     public void AdjustCamByZoom(float inZoomVal)
     {
@@ -68,7 +68,7 @@ public sealed class CameraController : Component
         var zoom = CameraZoom.Instance;
         camera.Transform.LocalRotation =
             Rotation.Euler(Evaluate(zoom.rotX, inZoomVal), Evaluate(zoom.rotY, inZoomVal), Evaluate(zoom.rotZ, inZoomVal));
-        // Unlike the other curves, this one contains a change: each call of this method adds to the field of view.
+        // Normally, this curve is 0 everywhere, so the field of view stays the same. Any other value is added again at each call.
         camera.FieldOfView += Evaluate(zoom.fov, inZoomVal);
         if (Lighting.Fog != FogMode.Linear) return;
         // Despite their names, fovStart and fovEnd are the curves of the fog, and not of the field of view.

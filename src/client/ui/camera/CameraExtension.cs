@@ -40,7 +40,10 @@ public static class CameraExtension
         return isInWidth && isInHeight;
     }
 
-    /// <summary>Returns the point of the ground that is visible at a point of the screen.</summary>
+    /// <summary>
+    /// Returns the point of the ground that is visible at a point of the screen. Above the horizon, where no ground is visible, the result
+    /// lies behind the camera.
+    /// </summary>
     public static Vector3 CalcWorldPosByScreenPos(this Camera camera, Vector2 screenPos)
     {
         var cameraPosition = camera.Transform.Position;

@@ -34,7 +34,8 @@ public sealed class CameraMove : Component
         var pointer = Input.IsDown(Key.RightButton) ? Input.Pointer : null;
         if (pointer is { } position && lastPointer is { } lastPosition)
         {
-            // Turn the object against the movement of the mouse, so that the picture follows the mouse.
+            // When the mouse moves to the right, turn the object to the left: then the picture moves to the right, too. Likewise, turn the
+            // object down when the mouse moves up.
             var turn = (position - lastPosition) * rotateSpeed;
             Transform.Euler += new Vector3(turn.Y, -turn.X, 0f);
         }

@@ -4,7 +4,7 @@ namespace Trelm.UI;
 [Exposed]
 public sealed class CameraShakeEffect : Component
 {
-    /// <summary>Value of <see cref="remainingTime"/> while nothing shakes.</summary>
+    /// <summary>Value of <see cref="remainingTime"/> while there is no shake.</summary>
     const float Idle = -0.01f;
 
     /// <summary>Starts a single shake when a scene or a developer's tool sets it to true.</summary>
@@ -16,7 +16,7 @@ public sealed class CameraShakeEffect : Component
     /// <summary>Offset of the object along each axis, over the seconds since the shake began.</summary>
     public Curve? curveX, curveY, curveZ;
 
-    /// <summary>Seconds until the current shake ends.</summary>
+    /// <summary>Seconds until the current shake ends, or <see cref="Idle"/> while there is no shake.</summary>
     float remainingTime = Idle;
 
     /// <summary>Position of the object at the start of the shake.</summary>

@@ -23,12 +23,12 @@ public sealed partial class HeadBarUpdateManager : Component
     /// <summary>The scales of the objects of each template, by the template's key.</summary>
     readonly Dictionary<string, ZoomScaleInfo> m_MinimapIconInfoDic = [];
 
-    /// <summary>The signs of moving troops.</summary>
+    /// <summary>The signs of moving troops. Their depth and position are updated in every frame.</summary>
     readonly TroopHeadBarRootList m_TroopHeadBarRootList = new();
 
     readonly TroopSignSpacing spacing = new();
 
-    /// <summary>The moving signs that do not belong to troops. Signs that stay in their place are in no list.</summary>
+    /// <summary>The other signs that move, and whose depth is therefore updated in every frame.</summary>
     readonly HeadBarDepthList m_HeadBarDepthList = new();
 
     /// <summary>The objects that are scaled with the camera's height, by the key of their template.</summary>

@@ -41,6 +41,7 @@ public static unsafe class MovrinIMSDKUtil
         var setCallback = (delegate* unmanaged[Cdecl]<void*, void>)Library["OVCSetCallback"];
         setCallback((delegate* unmanaged[Cdecl]<nint, uint, nint, void>)&ChatCallBack);
         var deviceid = MovrinSDKUtil.GetDeviceId();
+        // The library gets no game id, so the log has no value for it.
         DebugUtil.LogI($"InitIMSDKUtil OVCInit  game_id =   server_env_id = {server_env_id}  deviceid = {deviceid}  "
             + $"language = {language}  channelid = {channelid}");
         using var texts = new NativeTexts();
@@ -70,7 +71,11 @@ public static unsafe class MovrinIMSDKUtil
     public static void ShareMsg(string? json) => Call("OVCExecuteShareMessage", json);
     public static void SetImViewVersion(string? version) => Call("OVCSetIMViewVersion", version);
 
-    /// <summary>Passes an action, such as sending a message, to the chat library. The library defines the types.</summary>
+    /// <summary>Passes an action, such as sending a message, to the chat library.</summary>
+    /// <param name="type">Number of the action. The library defines these numbers.</param>
+    /// <param name="json">The content of the action, for example the message.</param>
+    /// <param name="extData">Further data that some actions need, or an empty text.</param>
+    /// <param name="len">Length of the JSON text in bytes.</param>
     public static void ExecuteAction(int type, string? json, string? extData, int len)
     {
         using var texts = new NativeTexts();

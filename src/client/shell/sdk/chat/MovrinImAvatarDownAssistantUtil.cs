@@ -158,10 +158,11 @@ public sealed class MovrinImAvatarDownAssistantUtil : Component
         if (request.Failed) DebugUtil.LogE("loading is faile" + request.Error);
         else if (Texture2D.CanLoad(request.Body, MovrinImAvatar.MaxSide)) Store(uid, request.Body);
         else DebugUtil.LogE($"loading is faile: {url} is no picture, or larger than {MovrinImAvatar.MaxSide} pixels");
-        // This also happens after a failed download. No image shows the new picture yet, so start to count its images at 0.
+        // No image shows the new picture yet.
         _uidTexRefCountDic[uid] = 0;
         _uidTimeStayCountDic[uid] = TextureStrayTime;
         _processingUidIconList.Remove(uid);
+        // The scripts now show the stored picture. If this download has failed, that is the picture of an earlier download.
         LuaFunctionCallUtil.Call(LuaMgr.Running?.LuaFuncOnDownloadImgCallback, uid);
     }
 

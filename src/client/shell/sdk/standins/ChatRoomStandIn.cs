@@ -36,6 +36,7 @@ static class ChatRoomStandIn
             // network. Wait before the next attempt, because such responses come immediately and would repeat without end.
             if (!int.TryParse(lines[0], out _))
             {
+                // Do not pass the token of this method: a cancelled delay would throw an exception.
                 await Task.Delay(retryDelay, CancellationToken.None);
                 continue;
             }

@@ -41,7 +41,7 @@ sealed class PlatformDialogStandIn : Component
     protected override void OnEnabled() => GameLoop.Add(FramePhase.SystemDialogs, TakeBackKey);
     protected override void OnDisabled() => GameLoop.Remove(FramePhase.SystemDialogs, TakeBackKey);
 
-    /// <summary>Closes the dialog with the back key. The game does not receive the key, as on a device.</summary>
+    /// <summary>Closes the dialog when the back key is pressed. Like on a device, the game does not receive this key press.</summary>
     void TakeBackKey()
     {
         if (!Input.BackPressed) return;

@@ -48,7 +48,7 @@ public sealed class UIButtonSFX : Component
     /// <summary>True when scripts choose the sound of an item's icon, by setting <see cref="ColorOverrideEventPath"/>.</summary>
     public bool LuaOverrided;
 
-    /// <summary>Object that shows the picture of the item. The client only stores it for scripts.</summary>
+    /// <summary>For the icon of an item, the object that shows the item's picture. The client only stores it for scripts.</summary>
     public GameObject? Source;
 
     public List<SFXInfo> sprite2sfxTable = [];
@@ -95,14 +95,18 @@ public sealed class UIButtonSFX : Component
         if (needsFallback) Play(ColorOverrideEventPath);
     }
 
-    /// <summary>Subscribes to the click of a canvas button, or to the change of a canvas toggle.</summary>
+    /// <summary>
+    /// Subscribes to the click of a canvas button, or to the change of a canvas toggle. Tabs play their sound only when
+    /// <see cref="OnClick"/> is called.
+    /// </summary>
     protected override void OnStarted()
     {
         var isItemIcon = type == ButtonType.ItemIcon;
-        // Without running scripts, the click of an item's icon is not connected. A tab on a canvas never plays a sound by itself.
+        // Scripts choose the sound of an item's icon, so the icon is silent without them.
         var soundsOnClick = type == ButtonType.Button || isItemIcon && LuaMgr.Running is not null;
         if (type == ButtonType.Toggle) Get<CanvasToggle>()?.Changed.Add(PlayOneShot);
         else if (soundsOnClick) Get<CanvasButton>()?.Clicked.Add(PlayOneShot);
+        // Let scripts find the picture of the item.
         if (isItemIcon && !Source.IsAlive()) Source = Transform.Parent?.Find("image_icon")?.Object;
     }
 

@@ -105,8 +105,8 @@ public sealed class CameraZoomObjScaleCtrl : UpdatableT<CameraZoomObjScaleCtrl, 
     }
 
     /// <summary>
-    /// Moves all hidden objects back to their original positions. Then replaces the stored positions by empty ones for the objects that
-    /// <see cref="hideObjs"/> contains now.
+    /// Moves all hidden objects back to their original positions, and forgets these positions. Call this after <see cref="hideObjs"/> has
+    /// got other objects.
     /// </summary>
     public void CleanData()
     {

@@ -4,7 +4,7 @@ namespace Trelm.UI;
 [Exposed]
 public sealed class CameraZoomScaleAlphaParam
 {
-    /// <summary>Heights of the camera between which the widgets fade.</summary>
+    /// <summary>Heights of the camera between which the widgets fade out. They are invisible when the camera is higher.</summary>
     public float alphaRangeMin, alphaRangeMax;
 
     public Widget[]? widgetList;

@@ -56,8 +56,8 @@ public sealed class CameraZoomScalePivot : Component
     [NotExposed] public GameObject GetPivot() => pivotObj.IsAlive() ? pivotObj : Object;
 
     /// <summary>
-    /// Returns the four numbers that the shader gets. The first two are the heights between which the widgets are scaled, each with a
-    /// hundredth of its scale added to it. The last two are the given heights between which the widgets fade.
+    /// Returns the four numbers that the shader gets. Each of the first two contains a height and the scale at this height: 120.05 means a
+    /// scale of 5 at height 120. The last two are the given heights between which the widgets fade out.
     /// </summary>
     [NotExposed]
     public Vector4 PackData(float alphaRangeMin, float alphaRangeMax) =>

@@ -63,7 +63,10 @@ public sealed class Card3DCameraMove : Card3DLayers
     static float SquaredTouchDistance =>
         Input.TouchCount < 2 ? 0f : Vector2.DistanceSquared(Input.GetTouch(0).Position, Input.GetTouch(1).Position);
 
-    /// <summary>Called by scripts when the player starts or stops touching the card.</summary>
+    /// <summary>
+    /// Starts to move the layers of the card with the player's fingers, or lets the layers spring back. Called by scripts when the player
+    /// starts or stops touching the card.
+    /// </summary>
     [Exposed]
     public void SetPressState(bool isPressing)
     {
@@ -129,7 +132,7 @@ public sealed class Card3DCameraMove : Card3DLayers
         var restPosition = origTransformList[index];
         if (isPressMoving)
         {
-            // The layers move sideways with the pointer, but up when it moves down. The settings can change speed and direction.
+            // Normally, the layers move with the pointer to the left and right, but against it up and down. ReversePosition changes this.
             var offset = (PointerPosition - moveBegin) * DragStep;
             offset *= new Vector2(moveSpeedX, -moveSpeedY);
             offset *= new Vector2(ReversePosition.X, ReversePosition.Y);

@@ -87,7 +87,7 @@ public sealed class Card3DGyroAcceleration : Card3DLayers
             Follow(i, FindTarget(i), Clock.Delta * setUp.sensitivity);
             accumulateBias += Vector3.DistanceSquared(previousTarget, curTransformList[i]);
         }
-        // Small movements are added up, so that a slow but steady turn also ends the stillness.
+        // This sum grows with every movement of the layers. So a device that turns slowly but steadily does not count as still for long.
         if (accumulateBias < StillBias) accumulateTime += Clock.Delta;
         else ResetStillness();
         if (accumulateTime <= stayTime) return;

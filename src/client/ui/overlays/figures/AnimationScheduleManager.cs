@@ -11,7 +11,7 @@ public sealed class AnimationScheduleManager : Component
     [Exposed] public static bool IsEmpty() => !Instance.IsAlive() || Instance.schedules.Count == 0;
 
     /// <summary>Plays a clip of an object after a delay.</summary>
-    /// <param name="delay">Seconds of smoothed game time until the clip plays.</param>
+    /// <param name="delay">Seconds until the clip plays.</param>
     [Exposed]
     public static void PlayAnimation(GameObject target, float delay, string clip)
     {

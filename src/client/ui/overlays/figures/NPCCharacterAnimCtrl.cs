@@ -52,8 +52,8 @@ public sealed class NPCCharacterAnimCtrl : Component
     [Exposed] public bool StartSetDepth;
 
     /// <summary>
-    /// How the sorting order of the sprite meshes is changed. A value of 2 or more is added to the order of each mesh, 0 changes nothing,
-    /// and any other value replaces the order of all meshes.
+    /// Changes the sorting order of the sprite meshes. From 2 on, the value is added to the order of each mesh. Below 2, the value is
+    /// itself the new order of all meshes, but 0 changes nothing.
     /// </summary>
     [Exposed] public int MeshDepthOffset;
 
@@ -135,8 +135,8 @@ public sealed class NPCCharacterAnimCtrl : Component
             m_startPlay = elapsed < AnimPeriodTime;
             if (m_startPlay) SetMeshRenderProperValue(ShowAnimCurve.Evaluate(elapsed), FadeInProperty);
         }
-        // The calls below set the flag _mHasSetMatValue, so each character gets these values only once. A fade sets the same flag. So a
-        // character whose fade has already begun does not get them at all.
+        // Setting a value also sets the flag _mHasSetMatValue, so this happens only once for each character. A fade sets this flag, too, so
+        // the values below do not interrupt it.
         if (StartSetMatValue && !_mHasSetMatValue)
         {
             SetMeshRenderProperValue(CCMaterialValue, FadeInProperty);
@@ -150,12 +150,10 @@ public sealed class NPCCharacterAnimCtrl : Component
     void ApplyDepthOffset()
     {
         if (MeshDepthOffset == 0) return;
+        // From 2 on, the value is an offset from the original order. Below 2, the value is itself the new order of all meshes.
+        var isOffset = MeshDepthOffset >= 2;
         for (var i = 0; i < m_spriteMeshIns.Length; i++)
-        {
-            // A value of 2 or more is added to the original order of each mesh. The value 1 and all negative values replace this order.
-            var isRelative = MeshDepthOffset >= 2;
-            m_spriteMeshIns[i].SortingOrder = isRelative ? MeshDepthOffset + meshDepth[i] : MeshDepthOffset;
-        }
+            m_spriteMeshIns[i].SortingOrder = isOffset ? meshDepth[i] + MeshDepthOffset : MeshDepthOffset;
         _mHasSetDepth = true;
     }
 }

@@ -1,4 +1,4 @@
 namespace Trelm.UI;
 
-/// <summary>Holds the object that a sound of the intro belongs to, and does nothing else.</summary>
+/// <summary>The behaviour of a clip that only marks the time of a sound (<see cref="AudioPlayableAsset"/>). It does nothing.</summary>
 public sealed class IntroAudioPlayableBehaviour : IntroBehaviour;

@@ -1,4 +1,4 @@
 namespace Trelm.UI;
 
-/// <summary>Holds the object of a clip, and does nothing else.</summary>
+/// <summary>The behaviour of a clip that only marks a part of the intro (<see cref="NewPlayableAsset"/>). It does nothing.</summary>
 public sealed class IntroPlayableBehaviour : IntroBehaviour;

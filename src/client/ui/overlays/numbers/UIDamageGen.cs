@@ -8,7 +8,7 @@ namespace Trelm.UI;
 [Exposed]
 public sealed class UIDamageGen
 {
-    /// <summary>Number of columns for each kind of number.</summary>
+    /// <summary>For each kind of damage number, the number of columns in which they appear side by side.</summary>
     public int columnFast = 1, columnNormal = 3, columnBreak = 3, columnAoe = 3;
 
     /// <summary>Distance in world units between two columns of numbers, for each kind of number.</summary>

@@ -9,12 +9,6 @@ namespace Trelm.UI;
 /// </summary>
 public sealed class TroopHeadBarBattle : TroopHeadBarNode
 {
-    /// <summary>
-    /// Whether the banner always shows the army ("Army", for a troop without an officer), or can also turn round to show the officer
-    /// ("ChangeAnim"). The value "Officer" is not used.
-    /// </summary>
-    enum BarState { Army, Officer, ChangeAnim }
-
     /// <summary>Clips that turn the banner to the army or to the officer.</summary>
     const string ArmyAnimName = "An_ArmyHpBig_Army", OfficerAnimName = "An_ArmyHpBig_Officer";
 
@@ -50,8 +44,6 @@ public sealed class TroopHeadBarBattle : TroopHeadBarNode
     /// <summary>True while the skill bar is visible.</summary>
     bool _isSkillBarActive = true;
 
-    BarState _curState;
-
     /// <summary>The face of the banner that is visible: the army or the officer.</summary>
     BarShowType _curShowType = BarShowType.Army;
 
@@ -63,7 +55,6 @@ public sealed class TroopHeadBarBattle : TroopHeadBarNode
     {
         base.Init(inRootData, inRoot, inResId, inDepth);
         _hpColor.InitHpColor();
-        _curState = BarState.Army;
         _curShowType = BarShowType.Army;
         _isSkillBarActive = true;
         _startPlaySubOfficerTime = 0f;
@@ -80,7 +71,6 @@ public sealed class TroopHeadBarBattle : TroopHeadBarNode
         Rewind(_hitFXTweenAlpha);
         Rewind(_hintFXTweenColor);
         base.Destroy();
-        _curState = BarState.Army;
         _canShowOfficer = false;
         ForgetWidgets();
 
@@ -352,11 +342,8 @@ public sealed class TroopHeadBarBattle : TroopHeadBarNode
     {
         if (!_rootAnim.IsAlive() || !_skillCD.IsAlive()) return;
         var hasOfficer = m_rootData.troop?.IsHaveOfficer() == true;
-        var barState = hasOfficer ? BarState.ChangeAnim : BarState.Army;
-        var hasOfficerChanged = barState != _curState;
-        if (hasOfficerChanged || isNewBanner)
+        if (hasOfficer != _canShowOfficer || isNewBanner)
         {
-            _curState = barState;
             _canShowOfficer = hasOfficer;
             SetActive(_skillCD.Object, hasOfficer);
             SetActive(_skillCDBg?.Object, hasOfficer);

@@ -72,7 +72,8 @@ public sealed class TroopHeadBarReloading : TroopHeadBarNode
         }
         else if (weapon.IsKatyushaReloading())
         {
-            // The weapon is being reloaded. A weapon that reloads after each shot always counts as being reloaded.
+            // A rocket launcher ("Katyusha") gets here only while it reloads. Weapons that reload after each shot always get here, and
+            // ShowCountdown() hides the countdown when no time is left.
             // If the troop has a reloading time of its own, use that time instead of the weapon's.
             var reloadTime = unit.Troop is { ClipReloadTime: > 0f } troop ? troop.ClipReloadTime : weapon.m_data.clipReloadTime;
             ShowCountdown(reloadTime - unit.fReloadingPastTime, reloadTime, Color.White);

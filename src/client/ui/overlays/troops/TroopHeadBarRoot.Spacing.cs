@@ -11,7 +11,10 @@ public sealed partial class TroopHeadBarRoot
     /// </summary>
     const float SmallestMove = 0.002f;
 
-    /// <summary>Size in world units of one pixel of a troop's sign, and of every widget that is scaled in the same way.</summary>
+    /// <summary>
+    /// Length in world units of one UI unit, in which the widgets of a troop's sign are laid out. The same applies to every widget that is
+    /// scaled like these signs.
+    /// </summary>
     internal static float PixelSize
     {
         get
@@ -49,7 +52,7 @@ public sealed partial class TroopHeadBarRoot
     /// <summary>Position of the sign when it does not have to make room for others.</summary>
     internal Vector3 UnshiftedPosition => Position - worldShift;
 
-    /// <summary>Rectangle that the widgets of the sign cover, in pixels of the sign and relative to its position.</summary>
+    /// <summary>Rectangle that the widgets of the sign cover, in UI units and relative to its position.</summary>
     internal Rect Area
     {
         get

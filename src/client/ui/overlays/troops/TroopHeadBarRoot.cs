@@ -54,7 +54,7 @@ public sealed partial class TroopHeadBarRoot : TroopSign
     public string sName { get; private set; } = "";
     public int iStarCount { get; private set; }
 
-    /// <summary>Number of steps that are reached on the way to the next star.</summary>
+    /// <summary>Steps done towards the next star: 0, 1 or 2.</summary>
     public int iSmallStar { get; private set; }
 
     public E_TroopHeadBarState state { get; private set; }

@@ -8,12 +8,10 @@ namespace Trelm.UI;
 /// </summary>
 sealed class TroopSignSpacing
 {
-    // Pixels of a sign are the units in which its widgets are laid out. Their size on the screen depends on the camera.
-
-    /// <summary>Space between two signs, in pixels of the signs.</summary>
+    /// <summary>Space between two signs, in UI units. <see cref="TroopHeadBarRoot.PixelSize"/> is the length of a UI unit.</summary>
     const float Gap = 4f;
 
-    /// <summary>How far beside a sign a touch still selects it, in pixels of the sign.</summary>
+    /// <summary>How far beside a sign a touch still selects it, in UI units.</summary>
     const float TouchMargin = 14f;
 
     /// <summary>
@@ -74,7 +72,7 @@ sealed class TroopSignSpacing
                 shift = FindFreeShift(area, presentShift: sign.Shift.GetValueOrDefault() * scale);
                 occupied.Add(area with { X = area.X + shift.X, Y = area.Y + shift.Y });
             }
-            // Convert the shift from pixels of the screen to world units. A sign that is out of view has no shift. The scale is never 0.
+            // Convert the shift from pixels of the screen to world units.
             shift /= scale;
             // A sign that has just appeared takes its position at once. All others move to theirs gradually.
             if (sign.Shift is { } previousShift) shift = Vector2.Lerp(previousShift, shift, moveShare);
@@ -90,12 +88,16 @@ sealed class TroopSignSpacing
     public bool IsMeant(Vector2 finger, Camera camera, Widget widget) =>
         widget.IsLive && IsNear(finger, camera, widget.Transform.Position, widget.localRect, TouchMargin);
 
-    /// <summary>Returns the first sign that is at most this many pixels away from a point of the screen, or null.</summary>
+    /// <summary>Returns the first sign that is at most this many UI units away from a point of the screen, or null.</summary>
     TroopHeadBarRoot? FindAt(Vector2 finger, Camera camera, float margin) =>
         signs.Find(sign => sign.IsShown && IsNear(finger, camera, sign.Position, sign.Area, margin));
 
     /// <summary>Returns true when a point of the screen lies on an area in the world, or at most a margin beside it.</summary>
-    /// <param name="area">Rectangle in pixels of the signs, relative to the position.</param>
+    /// <param name="area">
+    /// Rectangle relative to the position, in UI units like those of the signs. <see cref="TroopHeadBarRoot.PixelSize"/> converts them to
+    /// world units.
+    /// </param>
+    /// <param name="margin">The margin in UI units.</param>
     static bool IsNear(Vector2 finger, Camera camera, Vector3 position, Rect area, float margin)
     {
         Rect touchArea = new(area.X - margin, area.Y - margin, area.Width + 2f * margin, area.Height + 2f * margin);
@@ -115,7 +117,10 @@ sealed class TroopSignSpacing
     }
 
     /// <summary>Computes the rectangle of the screen that a sign or widget covers. Returns null when it is out of view.</summary>
-    /// <param name="area">Rectangle of the sign or widget in pixels of the signs, relative to its position.</param>
+    /// <param name="area">
+    /// Rectangle of the sign or widget, relative to its position. It is given in UI units, which are
+    /// <see cref="TroopHeadBarRoot.PixelSize"/> world units long.
+    /// </param>
     /// <param name="scale">Number of screen pixels per world unit, at the distance of the position from the camera.</param>
     static Rect? ProjectToScreen(Camera camera, Vector3 position, in Rect area, out float scale)
     {
@@ -124,13 +129,13 @@ sealed class TroopSignSpacing
         var distance = MathF.Max(screenPosition.Z, camera.Near);
         // At this distance, the picture shows 2 * distance * tan(half of the field of view) world units from its bottom to its top.
         scale = screen.Height / (2f * distance * MathF.Tan(camera.FieldOfView * 0.5f * Maths.DegToRad));
-        var pixelSize = TroopHeadBarRoot.PixelSize * scale;
+        var screenPixelsPerUnit = TroopHeadBarRoot.PixelSize * scale;
         // The rectangle includes a gap on the left and below, so that there is one gap between two signs.
         Rect covered = new(
-            screenPosition.X + (area.X - Gap) * pixelSize,
-            screenPosition.Y + (area.Y - Gap) * pixelSize,
-            (area.Width + Gap) * pixelSize,
-            (area.Height + Gap) * pixelSize);
+            screenPosition.X + (area.X - Gap) * screenPixelsPerUnit,
+            screenPosition.Y + (area.Y - Gap) * screenPixelsPerUnit,
+            (area.Width + Gap) * screenPixelsPerUnit,
+            (area.Height + Gap) * screenPixelsPerUnit);
         var isInView = screenPosition.Z > camera.Near && covered.Overlaps(screen);
         return isInView ? covered : null;
     }

@@ -75,7 +75,7 @@ public abstract class InstancedUnitUIBase
     {
         if (m_isActive == inIsActive) return;
         m_isActive = inIsActive;
-        // This time runs only while the sign is hidden.
+        // Update() counts this time down while the sign is hidden, and then releases its object.
         if (inIsActive) _inactiveTime = _survivalTime;
         if (_go.IsAlive()) _go.SetActive(inIsActive);
         else if (inIsActive) Spawn();

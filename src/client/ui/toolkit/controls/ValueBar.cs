@@ -102,6 +102,7 @@ public class ValueBar : Component, IUIEventFuncRef
         if (thumb == null || !fillWidget.IsAlive()) return;
         // At the value 0 the fill widget is disabled, and its anchors are not updated automatically.
         if (!fillWidget.Enabled) fillWidget.UpdateAnchors();
+        // The fill widget is as large as the full bar at any value, because only the drawn part of it changes.
         var area = fillWidget.localRect;
         var position = isInverted ? 1f - value : value;
         thumb!.Position = fillWidget.Transform.ToWorldPoint(isHorizontal

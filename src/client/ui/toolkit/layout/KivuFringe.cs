@@ -51,10 +51,9 @@ public static class KivuFringe
         {
             var rect = Json.Read<AdapatRect>(stored);
             if (rect is null) return;
-            // The UI keeps clear of a notch at the top or bottom, so only these two sizes are stored.
-            // For a notch that is only on the left, IsFringe returns true with both sizes 0. A notch on the right is ignored.
             bFringe = rect.left > 0 || rect.top > 0 || rect.bottom > 0;
             if (!bFringe) return;
+            // The UI only keeps clear of a notch at the top or bottom, so it does not need the other sizes.
             top = rect.top;
             bottom = rect.bottom;
         }

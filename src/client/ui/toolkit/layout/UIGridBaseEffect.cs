@@ -3,7 +3,7 @@ namespace Trelm.UI;
 /// <summary>Base class of animations with which the cells of a grid appear.</summary>
 public abstract class UIGridBaseEffect : Component
 {
-    /// <summary>Skips inactive children when the animation starts because the grid was enabled.</summary>
+    /// <summary>True to leave inactive children out of the animation that starts when the grid is enabled. They stay inactive.</summary>
     public bool hideInactive;
 
     /// <summary>Starts the animation. The children are at their final positions when this is called.</summary>

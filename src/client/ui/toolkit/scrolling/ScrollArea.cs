@@ -158,14 +158,15 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
         if (content.Size == Vector3.Zero) return;
         var isRegionResized = region.Size != checkedRegionSize;
         checkedRegionSize = region.Size;
-        // The region offset is the opposite of the distance that the content was scrolled, so it is the way back to the beginning.
-        // If the content is still moving, measure the way from its final position.
+        // The region offset is the way from the present position of the content back to its beginning. If the content is still moving,
+        // measure the way from its final position instead.
         var remainingMove = finalPosition - Transform.LocalPosition;
         var wayToBeginning = Along(new Vector3(panel.regionOffset, 0f) - remainingMove);
         var isAtBeginning = wayToBeginning.Length() < Tolerance;
         if (isAtBeginning) return;
-        var mayStayAnywhere = !mustCorrectOvershoot && canMove;
-        if (mayStayAnywhere) return;
+        // The gap can remain if the content may be beyond its end, and the player can scroll it back.
+        var mayKeepGap = !mustCorrectOvershoot && canMove;
+        if (mayKeepGap) return;
         if (contentFits)
         {
             // Content that fits may be locked, so that the player cannot move it back to its beginning. So move it there now.
@@ -295,8 +296,9 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
         var content = bounds;
         // The list was emptied and will be filled again. Keep its scroll position.
         if (content.Size == Vector3.Zero) return default;
-        // Only a long list sets extent. If it fits into the region, it is locked, so the player could not move it back to its beginning.
-        if (extent is not null && contentFits) return Along(new Vector3(panel.regionOffset, 0f) - move);
+        // A list (LongList) that fits into the region returns to its beginning, because the player may not be able to scroll it there.
+        var isList = extent is not null;
+        if (isList && contentFits) return Along(new Vector3(panel.regionOffset, 0f) - move);
         var min = content.Min + move;
         var max = content.Max + move;
         return Along(panel.OffsetToFit(new(min.X, min.Y), new(max.X, max.Y)));

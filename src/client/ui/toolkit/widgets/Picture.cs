@@ -218,11 +218,12 @@ public abstract class Picture : Widget
 
         // Width of the padding at each side: left, bottom, right, top.
         var empty = padding;
-        // Convert it from pixels to UI units. A simple picture is always stretched, and scaleX and scaleY include this conversion.
+        // Convert the padding from pixels to UI units. A simple picture does not need this, because scaleX and scaleY convert it below.
         if (mType != PictureFill.Simple && pixelSize != 1f)
             empty = new(
                 MathF.Round(empty.X * pixelSize), MathF.Round(empty.Y * pixelSize),
                 MathF.Round(empty.Z * pixelSize), MathF.Round(empty.W * pixelSize));
+        // The size of the picture is still in pixels. So if the padding was converted, these sums are only approximate.
         var fullWidth = (int)(source.X + empty.X + empty.Z);
         var fullHeight = (int)(source.Y + empty.Y + empty.W);
         var scaleX = 1f;
@@ -230,8 +231,8 @@ public abstract class Picture : Widget
         var isStretched = !isPatched || !hasBorders;
         if (isStretched && fullWidth > 0 && fullHeight > 0)
         {
-            // MakePixelPerfect rounds odd sizes up to even ones. The additional pixel is empty, too, so add it to the padding.
-            // A size of 1 stays: the empty pixel would be scaled to the size of the whole widget, and hide the picture.
+            // MakePixelPerfect rounds odd sizes up to even ones. The additional pixel is empty, too, so add it to the padding. But a single
+            // pixel gets no padding, which would be as large as the widget and leave no room for the picture.
             if (fullHeight > 1) empty.W += fullHeight & 1;
             if (fullWidth > 1) empty.Z += fullWidth & 1;
             scaleX = (float)mWidth / fullWidth;

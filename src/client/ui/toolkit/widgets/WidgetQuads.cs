@@ -51,9 +51,11 @@ public sealed class WidgetQuads
 
     public bool hasVertices => verts.Count > 0;
 
-    /// <summary>
-    /// Sets the centre around which the shader scales the widget, and the settings as in <see cref="mRtpcustomTangent"/>.
-    /// </summary>
+    /// <summary>Lets the shader scale the widget around an object and fade it out, depending on the height of the camera.</summary>
+    /// <param name="settings">
+    /// Two camera heights with the scales at these heights, and the two heights between which the widget fades out. The format is described
+    /// at <see cref="mRtpcustomTangent"/>.
+    /// </param>
     public void SetPivot(Transform? newPivot, Vector4 settings)
     {
         pivot = newPivot;

@@ -46,6 +46,7 @@ public abstract class GroupedEntrance : UIGridBaseEffect
     protected abstract void ShowChild(Transform child, int index);
 
     /// <summary>Restores a child that was still hidden when the effect was stopped.</summary>
+    /// <param name="reposition">True to also move the child back to its place, if the effect has moved it.</param>
     protected abstract void RestoreChild(Transform child, int index, bool reposition);
 
     /// <summary>Called when the effect has ended or was stopped.</summary>

@@ -6,7 +6,7 @@ namespace Trelm.UI;
 /// </summary>
 public sealed class CardResearchAnimCtrl : Component
 {
-    /// <summary>Ends the fade despite the rounding errors that many small steps add up to.</summary>
+    /// <summary>The fade ends this close to <see cref="brightValue"/>, which it may not reach exactly because of rounding errors.</summary>
     const float Tolerance = 0.0001f;
 
     static readonly int lerpSwitch = ShaderProperty.Id("_LerpSwitch");
@@ -61,7 +61,7 @@ public sealed class CardResearchAnimCtrl : Component
         }
         else if (toSetDark)
         {
-            // The next fade starts from 1, even if the shader gets another value for the dark image.
+            // At 1, the image is fully dark. Each fade starts there, but until then the image can have another darkness (darkValue).
             curProgress = 1f;
             toSetDark = false;
             material.SetFloat(lerpSwitch, darkValue);

@@ -51,7 +51,7 @@ public sealed class UIImageLabel : Component
         // If other code has moved a widget, keep the new gap between the two.
         if (HasMoved(left, cacheLeftPosition) || HasMoved(right, cacheRightPosition)) MeasureSpace();
 
-        // Both widgets get the same pivot as the pair. So a position is that of the left side, the centre or the right side of a widget.
+        // Both widgets get the same pivot as the pair. The x of a widget is the position of its pivot: its left side, centre or right side.
         // To centre the pair, each widget moves aside by half of the space that the gap and the other widget take.
         float leftWidth = WidthOf(left), rightWidth = WidthOf(right);
         var (widgetPivot, leftX, rightX) = pivot switch
@@ -77,7 +77,7 @@ public sealed class UIImageLabel : Component
     /// <summary>Returns the width that a widget needs in the pair, which is 0 while the widget is hidden.</summary>
     static float WidthOf(Widget widget) => widget.Object.ActiveSelf ? widget.width : 0f;
 
-    /// <summary>Moves a widget and returns its new position.</summary>
+    /// <summary>Changes the pivot of a widget, places the pivot at x and y in the space of its parent, and returns this position.</summary>
     static Vector3 Place(Widget widget, PivotPoint pivot, float x, float y)
     {
         widget.pivot = pivot;

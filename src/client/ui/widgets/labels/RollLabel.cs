@@ -22,8 +22,8 @@ public sealed class RollLabel : Component
     float _startPauseTime, _endPauseTime;
 
     /// <summary>
-    /// Resizes the visible region of the panel. Its left side lies at x = 0, where the text begins. The text still scrolls as far as the
-    /// original width required.
+    /// Resizes the visible region of the panel. Its left side lies at x = 0, where the text begins. Use this only for a width close to the
+    /// original one: the distance that the text scrolls does not change.
     /// </summary>
     public void SetRect(int width, int height)
     {

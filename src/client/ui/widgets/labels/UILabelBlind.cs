@@ -132,8 +132,8 @@ public sealed class UILabelBlind : Component
                 (fixedBottom, movingBottom) = (movingBottom, fixedBottom);
                 (fixedTop, movingTop) = (movingTop, fixedTop);
             }
-            // Make the quad narrower by moving one side towards the other. The texture is cut off at the fixed side, where the hidden part
-            // of the letter is. Without this, the whole letter would be squeezed into the narrow quad.
+            // The letter slides out from behind the fixed side, and the part that is still behind this side is hidden. So make the quad as
+            // narrow as the visible part, and cut the hidden part off the texture.
             positions[movingBottom] = Vector3.Lerp(positions[fixedBottom], positions[movingBottom], openShare);
             positions[movingTop] = Vector3.Lerp(positions[fixedTop], positions[movingTop], openShare);
             uvs[fixedBottom] = Vector2.Lerp(uvs[movingBottom], uvs[fixedBottom], openShare);
@@ -181,8 +181,8 @@ public sealed class UILabelBlind : Component
         positions[bottom].Y = Math.Clamp(positions[bottom].Y + shift, rowBottom, rowTop);
         positions[top].Y = Math.Clamp(positions[top].Y + shift, rowBottom, rowTop);
         if (fullHeight == 0f) return;
-        // If the edge of the row has stopped one of the two vertices, the letter is now less high. Without a change of the texture
-        // coordinates, the whole letter would be squeezed. So cut off the same share of its picture, at the top or (with flip) the bottom.
+        // If the edge of the row has stopped one of the vertices, the quad is now less high than the letter. Show only the lower part of
+        // the letter in it (with flip the upper part), because the whole letter would be squeezed.
         var visibleShare = MathF.Abs((positions[top].Y - positions[bottom].Y) / fullHeight);
         if (flip) uvs[bottom] = Vector2.Lerp(uvs[top], uvs[bottom], visibleShare);
         else uvs[top] = Vector2.Lerp(uvs[bottom], uvs[top], visibleShare);

@@ -93,7 +93,7 @@ public sealed class UITweenText : Component
     {
         if (m_originStr.Length == 0) m_isFinished = true;
         if (m_isFinished) return;
-        // Only m_Maxspeed is a setting, which scripts can change at any time. m_AcMaxSpeed is a copy that they can read.
+        // Both fields mean the maximum speed, but only m_Maxspeed is a setting. So copy it to the other.
         m_AcMaxSpeed = m_Maxspeed;
         m_timeCount += Clock.Delta;
         if (m_timeCount > 1f / m_speed)

@@ -35,12 +35,13 @@ public sealed class AdjustBgByWidth : Component
         // The scale is 0 until it is computed for the first time.
         if (computedVersion != UIScreen.Version || g_scale <= 0.001f)
         {
-            // All sizes here are multiples of the height of the reference screen. The window is as high as this screen, or higher if it is
-            // narrower: with an aspect of 2 instead of 16 / 9, its height is 1.125.
+            // The game is played upright, so an aspect is the height divided by the width here.
             var aspect = UIScreen.Size.Y / UIScreen.Size.X;
+            // All sizes are multiples of the height of the reference screen. In these units, the window has at least the height 1. It is
+            // higher if its shape is more slender than that of the reference screen.
             var windowHeight = MathF.Max(aspect / ReferenceAspect, 1f);
-            // The width of the window is windowHeight / aspect. The unscaled picture has the height 1, so its width is 1 / PictureAspect.
-            // The scale is the quotient of both widths.
+            // The unscaled picture has the height 1 and the width 1 / PictureAspect. Scale it to the width of the window, which is
+            // windowHeight / aspect.
             g_scale = windowHeight * PictureAspect / aspect;
         }
         computedVersion = UIScreen.Version;

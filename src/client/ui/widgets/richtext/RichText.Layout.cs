@@ -143,6 +143,7 @@ public partial class RichText
                 var hasImage = ((RichElementImage)element).GetImage().Length > 0;
                 return !hasImage || HandleObject(element, proxy, nameInWarning: "image");
             case RichElementType.Button:
+                // The warning calls a button an image, too.
                 return HandleObject(element, proxy, nameInWarning: "image");
             case RichElementType.Custom:
                 var hasObject = ((RichElementCustom)element).GetGameObject() != null;
@@ -178,13 +179,14 @@ public partial class RichText
     /// Places a picture, a button or another object. An object that is too wide for the rest of the line moves to the next one. Returns
     /// false if the object could not be created.
     /// </summary>
-    /// <param name="nameInWarning">Word for the object in the warning that it is too wide. A button is called an image there.</param>
+    /// <param name="nameInWarning">Word for the object in the warning that it is wider than a whole line.</param>
     bool HandleObject(RichElement element, RichElementProxy proxy, string nameInWarning)
     {
         if (m_lineRemainWidth <= 0f) HandleNewline();
         var piece = AddToText(element, proxy.Create(element));
         if (piece is null) return false;
         var size = proxy.GetSize(piece);
+        // An object that is wider than a whole line stays in the current one, because a new line would not have enough room either.
         if (size.X > m_textWidth)
             Log.Warning($"[RichText]Incorrect to handle rich text here, seems width is too small or {nameInWarning} size is too large ...");
         else if (size.X > m_lineRemainWidth) HandleNewline();
@@ -217,7 +219,9 @@ public partial class RichText
             var lineBreak = word.IndexOf('\n', start);
             var isLastPart = lineBreak < 0;
             var part = isLastPart ? word[start..] : word[start..lineBreak];
-            if (!HandleWordPart(part, element, proxy) || isLastPart) return;
+            var hasLabel = HandleWordPart(part, element, proxy);
+            // If no label could be created for this part, leave out the rest of the word, too.
+            if (!hasLabel || isLastPart) return;
             EndParagraph();
             start = lineBreak + 1;
         }
@@ -256,6 +260,7 @@ public partial class RichText
     /// Shortens the text of a piece to the characters that fit into the line, and returns their number. The number is estimated from the
     /// width first, then corrected one character at a time.
     /// </summary>
+    /// <param name="size">Before the call, the size of the whole text. Afterwards, the size of the shortened one.</param>
     int ShortenToLine(GameObject piece, string text, RichElementText element, RichElementTextProxy proxy, ref Vector2 size)
     {
         var count = (int)(m_lineRemainWidth / size.X * text.Length);
@@ -264,7 +269,9 @@ public partial class RichText
             // No character fits into the rest of the line, so continue in a new one. A line has at least one character, even if it is too
             // wide.
             HandleNewline();
-            count = (int)(MathF.Min(m_lineRemainWidth / size.X, 1f) * text.Length);
+            // The new line may have more room than the whole text needs.
+            var fittingShare = MathF.Min(m_lineRemainWidth / size.X, 1f);
+            count = (int)(fittingShare * text.Length);
             if (count <= 0)
             {
                 Log.Warning("[RichText]Incorrect to handle rich text here, seems width is too small ...");

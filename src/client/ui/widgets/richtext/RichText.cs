@@ -41,10 +41,7 @@ public partial class RichText : Component
     /// <summary>True while the pieces match the current elements, line width and line gap.</summary>
     bool isUpToDate;
 
-    /// <summary>
-    /// Shows another text. The object is inactive while the new text is laid out. So all components on it and below it are disabled, and
-    /// enabled again afterwards.
-    /// </summary>
+    /// <summary>Shows another text. The object becomes active if it was inactive.</summary>
     public void SetText(string? text, int defaultFontSize, string defaultFontColor)
     {
         text ??= "";
@@ -58,6 +55,7 @@ public partial class RichText : Component
         m_richSyntax = text;
         m_defaultFontSize = defaultFontSize;
         m_defaultFontColor = defaultFontColor;
+        // The components of the new pieces start when this object is active again. By then, all pieces are in their place.
         Object.SetActive(false);
         // A text that was never active has no widget yet. It is laid out when it becomes active for the first time.
         try { if (m_widget is not null) Generate(defaultFontSize, defaultFontColor); }

@@ -7,12 +7,12 @@ namespace Trelm.UI;
 public static class RichTextUtil
 {
     /// <summary>Most characters from here on belong to scripts that write words without spaces, such as Thai and Chinese.</summary>
-    const char FirstWithoutSpaces = '\u0E00';
+    const char FirstThaiCharacter = '\u0E00';
 
-    /// <summary>The range of Hebrew and Arabic letter forms. Words of these scripts are separated by spaces.</summary>
-    const char FirstPresentationForm = '\uFB00', LastPresentationForm = '\uFEFF';
+    /// <summary>The range of additional Hebrew and Arabic letters. Words of these scripts are separated by spaces.</summary>
+    const char FirstHebrewOrArabicForm = '\uFB00', LastHebrewOrArabicForm = '\uFEFF';
 
-    /// <summary>Shows a markup in a rich text. If the markup has a syntax error, the text loses its elements.</summary>
+    /// <summary>Shows a markup in a rich text. If the markup has a syntax error, the previous text stays visible.</summary>
     public static void SetRichText(RichText? richText, string text, int defaultFontSize, string defaultFontColor)
     {
         if (richText == null) return;
@@ -78,8 +78,9 @@ public static class RichTextUtil
         // A square bracket is part of the word beside it, so that both stay in the same line.
         // A line break is part of the words around it, too. The layout (RichText.HandleWord) divides them there.
         if (char.IsAscii(c)) return char.IsAsciiLetterOrDigit(c) || c is '\n' or '[' or ']';
-        var isPresentationForm = c is >= FirstPresentationForm and <= LastPresentationForm;
-        var hasSpacesBetweenWords = c < FirstWithoutSpaces || isPresentationForm;
+        // Thai and most scripts after it in the character set, such as Chinese, have no spaces between words.
+        var isHebrewOrArabic = c is >= FirstHebrewOrArabicForm and <= LastHebrewOrArabicForm;
+        var hasSpacesBetweenWords = c < FirstThaiCharacter || isHebrewOrArabic;
         return hasSpacesBetweenWords && (char.IsLetterOrDigit(c) || LineBreaks.IsAttached(c));
     }
 

@@ -72,23 +72,23 @@ public sealed class KivuDynamicGridView : LongList
     {
         // A grid whose cells have no size shows nothing, which is an empty range.
         if (m_cellSize.X <= 0 || m_cellSize.Y <= 0) return (0, -1);
-        // Start and length of the view in the scrolling direction. The start is measured from the start of this grid, so it is negative
-        // while other content lies before the grid. gridDistance is the way from the start of the view to the grid before any scrolling.
+        // All lengths are measured in the scrolling direction. viewStart is the part of this grid that was scrolled out of the view. It is
+        // negative while the grid begins within the view or after it.
         int cellLength, viewStart, viewLength;
         if (isVertical)
         {
             // Y points up. So the grid has a smaller y than the top of the view, and scrolling forward moves the content to a greater y.
-            var gridDistance = m_scrollHeadPos - (int)Transform.LocalPosition.Y;
+            var distanceBeforeScrolling = m_scrollHeadPos - (int)Transform.LocalPosition.Y;
             cellLength = m_cellSize.Y;
-            viewStart = (int)scrolled.Y - gridDistance;
+            viewStart = (int)scrolled.Y - distanceBeforeScrolling;
             viewLength = m_scrollSize.Y;
         }
         else
         {
             // X points to the right, and scrolling forward moves the content to the left. So both signs are the opposite ones here.
-            var gridDistance = (int)Transform.LocalPosition.X - m_scrollHeadPos;
+            var distanceBeforeScrolling = (int)Transform.LocalPosition.X - m_scrollHeadPos;
             cellLength = m_cellSize.X;
-            viewStart = -(int)scrolled.X - gridDistance;
+            viewStart = -(int)scrolled.X - distanceBeforeScrolling;
             viewLength = m_scrollSize.X;
         }
 

@@ -82,8 +82,8 @@ public sealed class KivuDynamicScroll : LongList
         var scrolledLines = isVertical ? MathF.Max(scrolled.Y, 0f) / m_cellSize.Y : MathF.Abs(MathF.Min(scrolled.X, 0f)) / m_cellSize.X;
         var visibleLineCount = isVertical ? rows : columns;
         var firstLine = (int)MathF.Floor(scrolledLines);
-        // m_ExtraCnt is the number of additional lines after the view. A line count that was computed from the size of the view already
-        // includes them, so there are twice as many then. The player does not see these lines.
+        // Keep cells for some more lines after the view (m_ExtraCnt). visibleLineCount may already include such lines, but this does no
+        // harm, because the player does not see them.
         var endLine = (int)MathF.Ceiling(scrolledLines) + visibleLineCount + m_ExtraCnt;
         return (firstLine * cellsPerLine, Math.Min(endLine * cellsPerLine - 1, DataListCount - 1));
     }

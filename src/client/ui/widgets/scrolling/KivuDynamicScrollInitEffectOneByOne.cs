@@ -23,8 +23,7 @@ public sealed class KivuDynamicScrollInitEffectOneByOne : KivuDynamicScrollInitE
         if (mFadeInIntervals <= 0f) return;
         mScroll = scroll;
         foreach (var cell in cells) mList.Add(cell.GetOrAdd<Widget>());
-        // On an inactive object no effect can run, so all cells stay visible. They also stay in mList, so the next effect begins by calling
-        // DoReset on their components that react to effects (KivuDyamicScrollItemLinkBase).
+        // No effect can run on an inactive object, so all cells stay visible.
         if (!Object.ActiveInHierarchy) return;
         // The player must not scroll to cells that are still invisible.
         scroll.Enabled = false;

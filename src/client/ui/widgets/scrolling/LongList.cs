@@ -186,7 +186,7 @@ public abstract class LongList : Component
             var size = SizeOf(index);
             // The position is that of the cell's pivot.
             var center = PositionOf(index) + new Vector3((new Vector2(0.5f) - pivot) * size, 0f);
-            return new(center, new(size * 0.5f, 0f));
+            return new(center, Extents: new(size * 0.5f, 0f));
         }
     }
 
