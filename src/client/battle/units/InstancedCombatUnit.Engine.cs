@@ -42,7 +42,7 @@ public partial class InstancedCombatUnit
         var runSmokeResId = GetResIdRunSmoke();
         // Release the smoke of the last drive, if it is still there.
         ResourcesUtil.DespawnFromResId(runSmokeResId, m_runSmokeFxObj, moveOutOfCamera: false, reparent: true);
-        // The smoke of driving is always created. UpdateRunSmoke hides it while the camera is too far away.
+        // Create the smoke of driving at any zoom level, so that UpdateRunSmoke can show it as soon as the camera is near enough.
         m_runSmokeFxObj = SpawnAt(ECombatUnitDummyPointSlot.RunSmokePoint, runSmokeResId);
         m_runSmokeFade = m_runSmokeFxObj?.Get<VehicleSmokeParticle>();
         m_runSmokeFade?.FadeIn();

@@ -343,7 +343,7 @@ public partial class InstancedCombatUnit
         {
             var isTroopNumberShown = isNumberShown && (killType & EKillType.eNotShowTroopDamage) == 0;
             var hpPartBefore = (float)troop.TroopCurHp / troop.TroopMaxHp;
-            // In spite of its name, this method changes the hit points of the whole troop.
+            // AddTroopLeaderHP changes the hit points of the whole troop, not only those of its leader.
             troop.AddTroopLeaderHP(-damage, isTroopNumberShown);
             var hpPartAfter = (float)troop.TroopCurHp / troop.TroopMaxHp;
             var isBadlyHurtNow = hpPartBefore >= BattleConst.FHeadBarInjury && hpPartAfter < BattleConst.FHeadBarInjury;

@@ -93,7 +93,7 @@ public partial class InstancedCombatUnit
     /// </summary>
     public Vector3 VelocityDir => _velocityDir;
 
-    /// <summary>Not used by the client, but scripts can read it. The value is always that of a figure that stands still.</summary>
+    /// <summary>The speed that is set for a figure that stands still. Only scripts read this number.</summary>
     public float CurMoveSpeed => ConstantDefine.kStopSpeed;
 
     /// <summary>The full speed of the figure, which is that of its troop.</summary>
@@ -145,8 +145,8 @@ public partial class InstancedCombatUnit
 
         if (style != EMoveStyle.E_ForceDirNoRot)
         {
-            // A figure that hurries to catch up with its troop turns faster, too.
             var rotationSpeed = isBattle ? _combatUnitMeshData.FightRotSpeed : _combatUnitMeshData.RotSpeed;
+            // A figure that hurries to catch up with its troop turns faster, too.
             UpdateRot(faceDirection, rotationSpeed * dt * _chasePercent);
         }
         _animationSystem.SetMoveSpeed(speed);

@@ -5,16 +5,14 @@ public sealed class ParticleAtlasLocation : Component
 {
     double widthRate = 2.0, xOffsetRate = 2.0, heightRate = 2.0, yOffsetRate = 2.0;
 
-    /// <summary>
-    /// Stores the size and position of the picture, and converts them to the numbers that the shader expects: the size (XY) and the
-    /// position (ZW).
-    /// </summary>
+    /// <summary>Stores the size and position of the picture, and returns them for the shader: size (XY) and position (ZW).</summary>
     public Vector4 SpriteLocation(double widthRate, double xOffsetRate, double heightRate, double yOffsetRate)
     {
         this.widthRate = widthRate;
         this.xOffsetRate = xOffsetRate;
         this.heightRate = heightRate;
         this.yOffsetRate = yOffsetRate;
+        // The shader expects a size that is smaller by 0.01, and twice the position.
         return new((float)(widthRate - 0.01), (float)(heightRate - 0.01), (float)(2.0 * xOffsetRate), (float)(2.0 * yOffsetRate));
     }
 

@@ -205,8 +205,7 @@ public sealed partial class InstancedTowedArtillery : InstancedFighter
     void UpdateTowTruck(float dt)
     {
         if (m_towTruck is not { } truck) return;
-        // While a truck tows a gun, only the truck's collider pushes other figures away. For a BaseBuildingCar, the gun's collider always
-        // does so, too.
+        // While a truck tows a gun, only the truck's collider pushes other figures away. For a BaseBuildingCar, both colliders do.
         var isBaseCar = uType == ECombatUnitType.BaseBuildingCar;
         var isTowed = m_TowedArtilleryFSM.State is E_State.Idle or E_State.IdleReset or E_State.Move or E_State.Perform;
         instForceManager.SetColliderEnable(isBaseCar || !isTowed);

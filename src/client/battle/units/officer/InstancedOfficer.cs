@@ -238,9 +238,7 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
         _FireFx = default;
     }
 
-    /// <summary>
-    /// Starts the next part of the skill that is due: the shot, the impact or the damage. Only one of them starts in each frame.
-    /// </summary>
+    /// <summary>Starts the next part of the skill if it is due. The order is: the shot, the impact, the damage.</summary>
     /// <param name="time">Seconds since the beginning of the skill.</param>
     void StartNextPart(float time)
     {

@@ -8,6 +8,9 @@ namespace Trelm.Battle;
 /// </summary>
 public sealed class TowedTruckStateIdle : FSMStateBase<InstancedTowedTruck>
 {
+    /// <summary>If the gun is farther away from its place than this, the truck brings it back.</summary>
+    const float MaxDistance = ConstantDefine.kBaseBuildingCarNearByDist;
+
     /// <summary>The gun's place in the troop.</summary>
     Vector3 _targetPos;
 
@@ -28,8 +31,7 @@ public sealed class TowedTruckStateIdle : FSMStateBase<InstancedTowedTruck>
         // The truck can move only with a folded gun.
         if (!mAgent.IsGunFolded) return;
         var gunPosition = mAgent.m_followUnitCenterPos;
-        // In spite of its name, this limit applies to all towed guns.
-        if (Vector2.Distance(gunPosition.XZ(), _targetPos.XZ()) > ConstantDefine.kBaseBuildingCarNearByDist)
+        if (Vector2.Distance(gunPosition.XZ(), _targetPos.XZ()) > MaxDistance)
         {
             FSM.ChangeState(TowedTruckFSM.E_State.IdleReset);
             return;

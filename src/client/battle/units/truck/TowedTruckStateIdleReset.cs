@@ -5,6 +5,9 @@ namespace Trelm.Battle;
 /// <summary>The truck brings its gun back to the gun's place in the troop.</summary>
 public sealed class TowedTruckStateIdleReset : FSMStateBase<InstancedTowedTruck>
 {
+    /// <summary>Up to this distance, the gun counts as being close to its place.</summary>
+    const float CloseDistance = ConstantDefine.kBaseBuildingCarNearByDist;
+
     /// <summary>Seconds since the truck set out.</summary>
     float _time;
 
@@ -34,8 +37,8 @@ public sealed class TowedTruckStateIdleReset : FSMStateBase<InstancedTowedTruck>
         }
         _time += dt;
         // Keep the last force when the gun is close to its place. With a new force in each frame, the truck would drive in circles around
-        // the place. In spite of its name, kBaseBuildingCarNearByDist applies to all towed guns.
-        if (distance > ConstantDefine.kBaseBuildingCarNearByDist || resultantF == Vector3.Zero)
+        // the place.
+        if (distance > CloseDistance || resultantF == Vector3.Zero)
         {
             // The longer the truck is on its way, the more strongly it is pulled.
             var pull = InstancedForceManager.GetResetCohesionForce(place, gunPosition, _time);
