@@ -40,6 +40,7 @@ public sealed class ScriptSurfaceTests : RunTest
     [InlineData("AndroidHelper.OnBackPressed() return MacroUtil.GMBtnActive()", "false")]
     [InlineData("return panel:GetControl('GameObject', 'eye') == panel:FindGameObject('eye')", "true")]
     [InlineData("ticker:Tick() return ticker.idxInGroup", "0")]
+    // A component that is enabled twice is in its group only once.
     [InlineData("ticker:OnDisable() ticker:OnEnable() ticker:OnEnable() return ticker.idxInGroup", "0")]
     public void Scripts_can_call_the_exposed_members_of_the_foundation(string script, string result)
     {

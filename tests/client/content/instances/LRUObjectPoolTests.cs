@@ -88,7 +88,8 @@ public sealed class LRUObjectPoolTests : InstancePoolFixture
         Play(300);
         Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - allocatedBefore);
 
-        // Spawns three effects in each frame. The tag has no influence on the pool. It only tells the performance tracker what happened.
+        // Spawns three effects in each frame. After ten frames (0.3 seconds), there are 30 effects, which is the limit. None of them has
+        // ended yet, so each further effect replaces the oldest one. The tag only tells the performance tracker what happened.
         void Play(int frames)
         {
             for (var i = 0; i < frames; i++)

@@ -24,7 +24,7 @@ public class MathUtilsTests
     [Fact]
     public void Hashes_and_packed_coordinates_keep_their_exact_values()
     {
-        // For each character, the hash of a text is multiplied by a constant, and the character is added.
+        // The hash of a text starts with 5381 or 0. For each character, it is multiplied by 33 or 13131, and the character is added.
         Assert.Equal((5381u, 5381u * 33 + 'a'), (MathUtils.HashDJB(""), MathUtils.HashDJB("a")));
         Assert.Equal(((uint)'a', 'a' * 13131u + 'b'), (MathUtils.HashBKDR("a"), MathUtils.HashBKDR("ab")));
 

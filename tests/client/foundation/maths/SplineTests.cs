@@ -77,6 +77,7 @@ public class SplineTests
     [Fact]
     public void Smoothing_replaces_each_point_by_a_weighted_mean_of_its_neighbours()
     {
+        // The weights of the point itself, of its two neighbours, and of the two points behind these.
         const float OwnWeight = 0.4026f, NearWeight = 0.2442f, FarWeight = 0.0545f;
         List<Vector2> square = [new(-1, -1), new(1, -1), new(1, 1), new(-1, 1)], twice = [.. square];
         MathUtils.Smooth(square, iter: 0);

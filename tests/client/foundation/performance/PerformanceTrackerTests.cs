@@ -133,7 +133,7 @@ public sealed class PerformanceTrackerTests : RunTest, PerformanceTracker.IRepor
         AssertReportedTags("");
     }
 
-    /// <summary>Ends a period after one frame, and checks which tags its report contains.</summary>
+    /// <summary>Ends a period after one frame of 30 milliseconds, and checks which tags its report contains.</summary>
     void AssertReportedTags(string tags)
     {
         reports.Clear();

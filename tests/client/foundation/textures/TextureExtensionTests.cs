@@ -5,6 +5,7 @@ namespace Trelm.Tests.Foundation;
 
 public class TextureExtensionTests : DrawingTest
 {
+    /// <summary>A shader that mixes the colours on both sides of each pixel, at a distance of "_Offset" pixels.</summary>
     const string Blur = """
         {
             "name": "Test/Blur", "depthTest": "off", "depthWrite": false, "cull": "off",
