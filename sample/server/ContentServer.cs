@@ -119,15 +119,18 @@ public sealed class ContentServer : IDisposable
                 body = body[..^1];
                 break;
             case Fault.WrongDigest:
+                // Change the last byte.
                 body[^1] ^= 0xFF;
                 break;
             case Fault.BrokenArchive:
                 body = Truncate(body);
                 break;
             case Fault.IgnoredRange:
+                // Without this header, the whole file is sent below.
                 request.Headers.Range = default;
                 break;
             case Fault.CutBody or Fault.Stall:
+                // Send only half of the announced length. After this, a stalled server waits until the client gives up.
                 response.ContentLength = body.Length;
                 await response.Body.WriteAsync(body.AsMemory(0, body.Length / 2));
                 await response.Body.FlushAsync();

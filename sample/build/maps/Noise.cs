@@ -44,7 +44,8 @@ static class Noise
     /// <summary>Returns the random value of a corner, from 0 to 1.</summary>
     static float Corner(int x, int y, int seed)
     {
-        // Mix the bits of all three numbers, so that neighbouring corners get unrelated values. Then use 24 bits of the result.
+        // Mix the bits of all three numbers, so that neighbouring corners get unrelated values. The large factors are arbitrary. Then use
+        // 24 bits of the result.
         var mixed = (uint)(x * 374761393 + y * 668265263 + seed * 1442695041);
         mixed = (mixed ^ mixed >> 13) * 1274126177;
         return ((mixed ^ mixed >> 16) & 0xFFFFFF) / (float)0xFFFFFF;

@@ -2,6 +2,8 @@
 local Armies = require 'Logic.Armies'
 
 local RIFLES, TANKS = 1, 2
+local PLAYER, ENEMY = Field.PLAYER, Field.ENEMY
+local TANK_ARMY, RIFLE_ARMY = 1, 2    -- the ids of the armies
 local HP = 100
 local EXPLODES = 1    -- the kind of hit that throws figures into the air
 
@@ -14,15 +16,15 @@ end
 -- Kills all figures of an army at once.
 local function die(owner, id)
     local troop = MapUnitUtil.GetUnit(owner, id):GetBindedTroop()
+    -- Nobody has shot at the figure (nil), and it dies (true).
     for _, figure in ipairs(troop.m_units) do figure:Hurted(nil, true, HP, EXPLODES) end
 end
 
--- Each army is given by its owner (1 is the player, 2 the enemy) and by its own number.
 Field.begin(1, function()
-    drive(1, 1, TANKS, 4, -1)
-    drive(2, 2, RIFLES, 10, 1)
+    drive(PLAYER, TANK_ARMY, TANKS, 4, -1)
+    drive(ENEMY, RIFLE_ARMY, RIFLES, 10, 1)
     Field.after(4, function()
-        die(1, 1)
-        die(2, 2)
+        die(PLAYER, TANK_ARMY)
+        die(ENEMY, RIFLE_ARMY)
     end)
 end)

@@ -2,7 +2,12 @@
 local Armies = require 'Logic.Armies'
 
 local RIFLES, TANKS = 1, 2
+local PLAYER, ENEMY = Field.PLAYER, Field.ENEMY
+-- The ids of the player's armies, and of the only army of the enemy.
+local ARMOUR, RIFLEMEN, MILITIA = 1, 2, 1
+-- The skills of the officers, which are rows of GameData/Skills.
 local STRIKE, HEAL = 1, 2
+local NEAR, FAR = 1, 4    -- levels for the height of the camera
 local HP = 400
 local COOLDOWN = 10000    -- milliseconds
 
@@ -13,18 +18,19 @@ local function wounded()
     return hps
 end
 
--- Each army is given by its owner (1 is the player, 2 the enemy) and by its own number.
-Field.begin(1, function()
-    Field.appear(1, 1, TANKS, 4, 1, -2, '1st Armour', { hp = HP })
-    Field.appear(1, 2, RIFLES, 8, 0, 1, 'Rifles', { hp = HP, hps = wounded() })
-    Field.appear(2, 1, RIFLES, 10, -3, -2, 'Militia', { hp = HP })
-    Armies.Appoint(1, 1, 'Vera', STRIKE, COOLDOWN, COOLDOWN)
-    Armies.Appoint(1, 2, 'Noor', HEAL, COOLDOWN, COOLDOWN)
-    Field.after(1, function() Armies.Strike(1, 1, 'Vera', 2, 1, 150, { 3, 7 }) end)
-    Field.after(5, function() Armies.Heal(1, 2, 'Noor', 1, 2, 200) end)
+Field.begin(NEAR, function()
+    Field.appear(PLAYER, ARMOUR, TANKS, 4, 1, -2, '1st Armour', { hp = HP })
+    Field.appear(PLAYER, RIFLEMEN, RIFLES, 8, 0, 1, 'Rifles', { hp = HP, hps = wounded() })
+    Field.appear(ENEMY, MILITIA, RIFLES, 10, -3, -2, 'Militia', { hp = HP })
+    Armies.Appoint(PLAYER, ARMOUR, 'Vera', STRIKE, COOLDOWN, COOLDOWN)
+    Armies.Appoint(PLAYER, RIFLEMEN, 'Noor', HEAL, COOLDOWN, COOLDOWN)
+    -- Each soldier of the militia loses 150 hit points, and two of them die: the figures 3 and 7.
+    Field.after(1, function() Armies.Strike(PLAYER, ARMOUR, 'Vera', ENEMY, MILITIA, 150, { 3, 7 }) end)
+    -- The riflemen heal themselves. Each of them gets 200 hit points back.
+    Field.after(5, function() Armies.Heal(PLAYER, RIFLEMEN, 'Noor', PLAYER, RIFLEMEN, 200) end)
     Field.after(7, function()
-        DataCacheUtil.SetCurCtrlCamDatas(4, MapMgr.Instance.MainCamera)
-        Armies.Strike(1, 1, 'Vera', 2, 1, 150, { 1 })
+        DataCacheUtil.SetCurCtrlCamDatas(FAR, MapMgr.Instance.MainCamera)
+        Armies.Strike(PLAYER, ARMOUR, 'Vera', ENEMY, MILITIA, 150, { 1 })
     end)
-    Field.after(8, function() DataCacheUtil.SetCurCtrlCamDatas(1, MapMgr.Instance.MainCamera) end)
+    Field.after(8, function() DataCacheUtil.SetCurCtrlCamDatas(NEAR, MapMgr.Instance.MainCamera) end)
 end)

@@ -6,8 +6,10 @@ local Side = require('GameData.Kinds').Side
 
 local RIFLES, TANKS, HOWITZERS, DEPOT = 1, 2, 6, 2
 local WIDTH, HP, DAMAGE = 64, 100000, 400
-local FIRST_SHOT, PAUSE = 5, 3
-local SHOOTERS_AT, TARGETS_AT = 11, -7
+local PLAYER, ENEMY = 1, 2         -- the owners of the armies
+local ONLY_FIGURE = 1              -- the number of the single figure in an army of the player
+local FIRST_SHOT, PAUSE = 5, 3     -- seconds until the first shot, and between two shots
+local SHOOTERS_AT, TARGETS_AT = 11, -7    -- their positions along x
 
 -- The figures that shoot, with their position in the lane.
 local SHOOTERS = { { kind = HOWITZERS, z = -2.4 }, { kind = TANKS, z = 0.4 }, { kind = RIFLES, z = 2.6 } }
@@ -26,8 +28,8 @@ local function appear(owner, id, kind, count, x, z)
     local figures = {}
     for i = 1, count do figures[i] = i end
     Armies.Appear {
-        owner = owner, id = id, side = owner == 1 and Side.own or Side.enemy, kind = kind, x = x, z = z,
-        facing = { owner == 1 and -1 or 1, 0 }, figures = figures, hp = HP,
+        owner = owner, id = id, side = owner == PLAYER and Side.own or Side.enemy, kind = kind, x = x, z = z,
+        facing = { owner == PLAYER and -1 or 1, 0 }, figures = figures, hp = HP,
     }
 end
 
@@ -46,11 +48,12 @@ local function fire()
     local isHit = round % 2 == 1
     each(function(lane, target, id, shooter)
         target.left = (target.left or HP) - (isHit and DAMAGE or 0)
-        local figure = target.isBuilding and 0 or 1
-        -- Figure 1 of the player's army (owner 1) aims at a figure of the enemy (owner 2), whose army has the number of the lane.
-        Armies.Aim(1, id, 1, 2, lane, figure)
-        Armies.Hit(1, id, {
-            figure = 1, weapon = ArmyKinds[shooter.kind].weapon, targetOwner = 2, targetId = lane, target = figure, left = target.left,
+        -- The only figure of a building has the number 0. In an army, shoot at the first figure. The id of the target is that of its lane.
+        local targetFigure = target.isBuilding and 0 or 1
+        Armies.Aim(PLAYER, id, ONLY_FIGURE, ENEMY, lane, targetFigure)
+        Armies.Hit(PLAYER, id, {
+            figure = ONLY_FIGURE, weapon = ArmyKinds[shooter.kind].weapon,
+            targetOwner = ENEMY, targetId = lane, target = targetFigure, left = target.left,
         })
     end)
     after(PAUSE, fire)
@@ -62,16 +65,16 @@ after(0.2, function()
     for lane, target in ipairs(LANES) do
         if target.isBuilding then
             Buildings.Appear {
-                owner = 2, id = lane, guild = 2, kind = DEPOT, army = TANKS, x = TARGETS_AT, z = target.z, hp = HP, most = HP,
+                owner = ENEMY, id = lane, guild = ENEMY, kind = DEPOT, army = TANKS, x = TARGETS_AT, z = target.z, hp = HP, most = HP,
             }
         else
-            appear(2, lane, target.kind, target.count, TARGETS_AT, target.z)
+            appear(ENEMY, lane, target.kind, target.count, TARGETS_AT, target.z)
         end
-        if target.isDugIn then Armies.UseBunker(2, lane, 'enter') end
+        if target.isDugIn then Armies.UseBunker(ENEMY, lane, 'enter') end
     end
     each(function(lane, target, id, shooter)
-        appear(1, id, shooter.kind, 1, SHOOTERS_AT, target.z + shooter.z)
-        Armies.Fight(1, id, 2, lane)
+        appear(PLAYER, id, shooter.kind, 1, SHOOTERS_AT, target.z + shooter.z)
+        Armies.Fight(PLAYER, id, ENEMY, lane)
     end)
     after(FIRST_SHOT, fire)
 end)

@@ -31,6 +31,7 @@ local states = {
     function() end,
     function(army)
         fight(army)
+        -- The figures need 90 seconds until they can fire.
         for figure = 1, #army.figures do army.unit:InitUnitEnterTime(figure, 90) end
     end,
     function(army) army.unit.isArmySelected = true end,
@@ -73,6 +74,7 @@ local second = 0
 local function lose()
     second = second + 1
     for i, army in ipairs(armies) do
+        -- With "true", the client also shows the number.
         army.troop:AddTroopLeaderHP(-i * 7, true)
         if i % 5 == 0 then army.troop:AddTroopLeaderHpBySkill(-120, SKILL, true) end
         if i % 5 == 2 then army.troop:AddTroopLeaderHpBySkill(200, HEALING, true) end

@@ -4,7 +4,8 @@ local ArmyKinds = require 'GameData.Armies'
 
 local RIFLES, TANKS = 1, 2
 
--- The armies, with the columns from which and to which they march, and the owner and id of the army that they fight.
+-- The armies, with the columns from which and to which they march, and the owner and id of the army that they fight. The owner 1 is the
+-- player, and 2 is the enemy.
 local forces = {
     { owner = 1, id = 1, kind = TANKS, count = 5, hp = 300, name = '1st Armour', row = -2, from = 6, to = 2, target = { 2, 1 } },
     { owner = 1, id = 2, kind = RIFLES, count = 10, hp = 100, name = 'Rifles', row = 1, from = 6, to = 2, target = { 2, 2 } },

@@ -2,6 +2,8 @@
 local Armies = require 'Logic.Armies'
 
 local RIFLES, TANKS = 1, 2
+local PLAYER = Field.PLAYER
+local ARMOUR, RIFLEMEN = 1, 2     -- the ids of the player's armies
 local HP = 400
 local DIE = 4                     -- seconds until a tank is destroyed
 local ALONG_THE_ROW = { 0, 1 }    -- the direction in which the armies look and march
@@ -9,15 +11,14 @@ local ALONG_THE_ROW = { 0, 1 }    -- the direction in which the armies look and 
 local function march(id, column, from, to)
     local way = {}
     for row = from, to do way[#way + 1] = Field.node(column, row) end
-    Armies.March(1, id, way)
+    Armies.March(PLAYER, id, way)
 end
 
--- Each army is given by its owner (1 is the player, 2 the enemy) and by its own number.
 Field.begin(1, function()
-    Field.appear(1, 1, TANKS, 4, 0, -3, '1st Armour', { hp = HP, facing = ALONG_THE_ROW })
-    Field.appear(1, 2, RIFLES, 10, -3, -3, 'Rifles', { hp = HP, facing = ALONG_THE_ROW })
-    march(1, 0, -2, 9)
-    march(2, -3, -2, 9)
+    Field.appear(PLAYER, ARMOUR, TANKS, 4, 0, -3, '1st Armour', { hp = HP, facing = ALONG_THE_ROW })
+    Field.appear(PLAYER, RIFLEMEN, RIFLES, 10, -3, -3, 'Rifles', { hp = HP, facing = ALONG_THE_ROW })
+    march(ARMOUR, 0, -2, 9)
+    march(RIFLEMEN, -3, -2, 9)
     -- Report only three of the four tanks, so that the second one is destroyed.
-    Field.after(DIE, function() Armies.Count(1, 1, { 1, 3, 4 }, { HP, HP, HP }) end)
+    Field.after(DIE, function() Armies.Count(PLAYER, ARMOUR, { 1, 3, 4 }, { HP, HP, HP }) end)
 end)

@@ -33,6 +33,7 @@ function BuildingSign.Add(fighter, owner, id, side, x, z)
     sign.View.House.color = COLOURS[side]
 
     local signManager = HeadBarUpdateManager.Instance
+    -- Buildings do not move, so the depth of the sign is set only once ("false").
     signManager:AddUpdate(sign.View.Depth, false)
     signManager:KeepClear(sign.View.Back)
     local scaling = signManager:AddZoomScaleData(RESOURCE, sign.transform)
@@ -45,6 +46,7 @@ function BuildingSign.Remove(owner, id)
     if not sign then return end
     signs[key(owner, id)] = nil
     HeadBarUpdateManager.Instance:RemoveZoomScaleData(RESOURCE, sign.scaling)
+    -- Hide the object instead of moving it out of view (false), and remove it from its parent (true).
     ResourcesUtil.DespawnGameObj(sign.object, false, true)
 end
 

@@ -50,6 +50,7 @@ function Buildings.Appear(building)
         fighter.buildingRenderCtrl:SetVillageFlag(ResourcesUtil.LoadTexture(EMBLEM), BuildingSign.COLOURS[side])
     end
     BuildingSign.Add(fighter, owner, id, side, building.x, building.z)
+    -- The building is not fighting yet ("false").
     unit:UpdateCombatBuilding(building.hp, ServerTime.Now(), building.most, false)
     unit:OnCreated()
 
@@ -65,6 +66,7 @@ function Buildings.Leave(owner, id)
     local building = find(owner, id)
     if not building then return end
     buildings[owner][id] = nil
+    -- Hide the ruin instead of moving it out of view (false), and remove it from its parent (true).
     if building.ruin then ResourcesUtil.DespawnGameObj(building.ruin, false, true) end
     MapUnitUtil.RemoveUnitFromLua(owner, id)
 end
@@ -94,7 +96,9 @@ function Buildings.Hit(owner, id, targetOwner, targetId, targetFigure, hpLeft)
     if not building then return end
     local weapon = ArmyKinds[building.army].weapon
     local isKill = hpLeft == 0
-    building.unit:AddBattleDamage(FIGURE, weapon, targetOwner, targetId, targetFigure, hpLeft, 0, isKill, false, nil)
+    local splash, isPierced, splashDeaths = 0, false, nil
+    building.unit:AddBattleDamage(
+        FIGURE, weapon, targetOwner, targetId, targetFigure, hpLeft, splash, isKill, isPierced, splashDeaths)
 end
 
 -- Marks a building as chosen by the player, or removes the mark.

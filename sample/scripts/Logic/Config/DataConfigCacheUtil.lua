@@ -81,6 +81,7 @@ function DataConfigCacheUtil.TryCreateCacheDummyPointData(id, mesh)
     DataCacheUtil.SetDummyPointSlot(id, point.slot)
     DataCacheUtil.SetBoneIndexAndInstanceIndex(id, mesh, point.bone, point.mesh)
     DataCacheUtil.SetDummyPointAdditionalMatrix(id, at[1], at[2], at[3], turn[1], turn[2], turn[3])
+    -- The client uses the random offset only if the last number is 1.
     if jitter then DataCacheUtil.SetDummyPointRandomOffset(id, jitter[1], jitter[2], jitter[3], 1) end
 end
 
@@ -114,6 +115,7 @@ function DataConfigCacheUtil.BringHurtPoints()
             [Slot.missed] = building.missPoints,
             [Slot.muzzle] = building.muzzles,
         }
+        -- The points have no rotation and no random offset, which are the seven zeros.
         for slot, points in pairs(pointsBySlot) do
             for i, at in ipairs(points) do
                 DataCacheUtil.AddBuildingHurtPoint(id, i, slot, at[1], at[2], at[3], 0, 0, 0, 0, 0, 0, 0)

@@ -19,6 +19,7 @@ end
 
 -- Removes all names. They return when the server has told which land the player knows.
 function Names.Clear()
+    -- Hide the objects instead of moving them out of view (false), and remove them from their parent (true).
     for _, plate in pairs(plates) do ResourcesUtil.DespawnGameObj(plate.gameObject, false, true) end
     plates = {}
 end

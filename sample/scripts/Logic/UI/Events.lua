@@ -10,6 +10,7 @@ local function bind(control, type, call)
     if not control then error('the control for this event does not exist', 3) end
     lastId = lastId + 1
     calls[lastId] = call
+    -- The function replaces the one that was bound before ("false"), instead of being called in addition to it.
     LuaAssistantKivuUtil.BindUIEvent(control, type, lastId, false)
 end
 

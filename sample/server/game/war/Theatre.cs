@@ -53,23 +53,23 @@ static class Theatre
     /// </summary>
     static string NameOf(uint id) => names.GetValueOrDefault(id) ?? nameStarts[id % nameStarts.Length] + nameEnds[id % nameEnds.Length];
 
-    /// <summary>Creates all armies, with their numbers of figures and their homes.</summary>
+    /// <summary>Creates all armies. Each line ends with the number of figures, the home, and the officer if there is one.</summary>
     /// <param name="own">The side of the player.</param>
     public static Army[] Armies(Ground ground, Side own) =>
     [
-        new(1, own, "1st Armour", ArmyKind.Tanks, 4, At(249, 114)),
-        new(2, own, "Rifles", ArmyKind.Rifles, 10, At(257, 115)),
-        new(3, own, "Howitzers", ArmyKind.Howitzers, 3, At(250, 116), Officer.Noor),
-        new(4, own, "Gunners", ArmyKind.FieldGuns, 2, At(255, 117)),
-        new(5, own, "2nd Armour", ArmyKind.Destroyers, 3, At(258, 117)),
-        new(6, own, "Rockets", ArmyKind.Rockets, 2, At(256, 119)),
-        new(7, own, "Ford", ArmyKind.Depot, 1, At(248, 110)),
-        new(11, Northmen, "Northmen", ArmyKind.Tanks, 3, At(249, 151), Officer.Vera),
-        new(21, Red, "Red Guard", ArmyKind.Tanks, 4, At(256, 101)),
-        new(22, Red, "Militia", ArmyKind.Rifles, 10, At(259, 100)),
-        new(23, Red, "Raiders", ArmyKind.Rifles, 6, At(253, 101)),
-        new(24, Red, "Iron Column", ArmyKind.Destroyers, 5, At(279, 102)),
-        new(31, Horde, "Wild Horde", ArmyKind.Rifles, 8, At(234, 82)),
+        new(ArmyId.FirstArmour, own, "1st Armour", ArmyKind.Tanks, 4, At(249, 114)),
+        new(ArmyId.Rifles, own, "Rifles", ArmyKind.Rifles, 10, At(257, 115)),
+        new(ArmyId.Howitzers, own, "Howitzers", ArmyKind.Howitzers, 3, At(250, 116), Officer.Noor),
+        new(ArmyId.Gunners, own, "Gunners", ArmyKind.FieldGuns, 2, At(255, 117)),
+        new(ArmyId.SecondArmour, own, "2nd Armour", ArmyKind.Destroyers, 3, At(258, 117)),
+        new(ArmyId.Rockets, own, "Rockets", ArmyKind.Rockets, 2, At(256, 119)),
+        new(ArmyId.Depot, own, "Ford", ArmyKind.Depot, 1, At(248, 110)),
+        new(ArmyId.Northmen, Northmen, "Northmen", ArmyKind.Tanks, 3, At(249, 151), Officer.Vera),
+        new(ArmyId.RedGuard, Red, "Red Guard", ArmyKind.Tanks, 4, At(256, 101)),
+        new(ArmyId.Militia, Red, "Militia", ArmyKind.Rifles, 10, At(259, 100)),
+        new(ArmyId.Raiders, Red, "Raiders", ArmyKind.Rifles, 6, At(253, 101)),
+        new(ArmyId.IronColumn, Red, "Iron Column", ArmyKind.Destroyers, 5, At(279, 102)),
+        new(ArmyId.WildHorde, Horde, "Wild Horde", ArmyKind.Rifles, 8, At(234, 82)),
     ];
 
     /// <summary>Returns the number of a node on the island, which has 600 nodes in each row.</summary>

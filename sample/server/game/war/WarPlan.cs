@@ -1,3 +1,5 @@
+using static Trelm.Sample.Server.Game.ArmyId;
+
 namespace Trelm.Sample.Server.Game;
 
 /// <summary>
@@ -11,34 +13,40 @@ static class WarPlan
     /// <summary>An order of the plan, with the seconds from the start of the plan until it is given.</summary>
     public sealed record PlannedOrder(float Time, Action<War> Give);
 
+    /// <summary>All armies that march.</summary>
+    /// <remarks>This field has to stay above <see cref="Orders"/>, which uses it when the class is initialised.</remarks>
+    static readonly uint[] armiesToSendHome =
+        [FirstArmour, Rifles, Howitzers, Gunners, SecondArmour, Rockets, Northmen, RedGuard, Militia, Raiders, IronColumn];
+
     /// <summary>
-    /// All orders, sorted by time. The numbers of an order are its time, the army, and the target: a village, another army, or the column
-    /// and the row of a node.
+    /// All orders, sorted by time. An order consists of its time, the army, and the target: a village, another army, or the column and the
+    /// row of a node.
     /// </summary>
     public static readonly PlannedOrder[] Orders = Sorted(
     [
         // The enemy attacks a village near the player's city, and is driven off before the village falls.
-        Storm(1f, 24, Theatre.Harrow), Attack(8f, 5, 24), Retreat(38f, 24), Retreat(42f, 5),
+        Storm(1f, IronColumn, Theatre.Harrow), Attack(8f, SecondArmour, IronColumn), Retreat(38f, IronColumn), Retreat(42f, SecondArmour),
         // The armies of the player's city march out and meet the enemy at the river.
-        March(2f, 1, 250, 112), March(2f, 2, 257, 112),
-        Storm(6f, 22, Theatre.Harrow), Attack(6f, 21, 1), Attack(21f, 23, 7),
-        Attack(48f, 4, 22), Attack(50f, 3, 22),
-        Lead(70f, 2, static (war, army) => war.DigIn(army)), Attack(72f, 23, 2),
-        March(40f, 11, 249, 122), Attack(84f, 11, 21),
-        Lead(77f, 11, static (war, army) => war.Strike(army)), Lead(81f, 3, static (war, army) => war.Heal(army)),
-        // Army 1 goes home, and trenches appear at the front. Army 24 attacks the same village as at the beginning once more.
-        Retreat(102f, 1),
-        new(100f, static war => war.Entrench(90)), Storm(108f, 24, Theatre.Harrow),
+        March(2f, FirstArmour, 250, 112), March(2f, Rifles, 257, 112),
+        Storm(6f, Militia, Theatre.Harrow), Attack(6f, RedGuard, FirstArmour), Attack(21f, Raiders, Depot),
+        Attack(48f, Gunners, Militia), Attack(50f, Howitzers, Militia),
+        Lead(70f, Rifles, static (war, army) => war.DigIn(army)), Attack(72f, Raiders, Rifles),
+        March(40f, Northmen, 249, 122), Attack(84f, Northmen, RedGuard),
+        Lead(77f, Northmen, static (war, army) => war.Strike(army)), Lead(81f, Howitzers, static (war, army) => war.Heal(army)),
+        // The first tanks go home, and trenches appear at the front. The Iron Column attacks the same village as at the beginning once
+        // more.
+        Retreat(102f, FirstArmour),
+        new(100f, static war => war.Entrench(90)), Storm(108f, IronColumn, Theatre.Harrow),
         // The enemies at the river have lost and retreat. A village joins the player.
-        Retreat(115f, 21), Retreat(115f, 22), Retreat(115f, 23),
+        Retreat(115f, RedGuard), Retreat(115f, Militia), Retreat(115f, Raiders),
         new(120f, static war => war.SetOwner(war.VillageOf(Theatre.Stonebury)!, war.Own)),
-        // Two armies of the player drive army 24 off, and one of them goes on to take the village back.
-        Attack(144f, 5, 24), Attack(144f, 6, 24),
-        Retreat(165f, 24), Storm(167f, 5, Theatre.Harrow),
+        // Two armies of the player drive the Iron Column off, and one of them goes on to take the village back.
+        Attack(144f, SecondArmour, IronColumn), Attack(144f, Rockets, IronColumn),
+        Retreat(165f, IronColumn), Storm(167f, SecondArmour, Theatre.Harrow),
         // A scout uncovers the land around the enemy's city.
         new(180f, static war => war.Scout(war.VillageOf(Theatre.Fenwick)!)),
         // All armies go home before the plan starts again.
-        .. ((uint[])[1, 2, 3, 4, 5, 6, 11, 21, 22, 23, 24]).Select(static id => Retreat(205f, id)),
+        .. armiesToSendHome.Select(static id => Retreat(205f, id)),
     ]);
 
     static PlannedOrder[] Sorted(PlannedOrder[] orders) => [.. orders.OrderBy(static order => order.Time)];
