@@ -160,7 +160,7 @@ public sealed class LightTuningTests : RunTest
     }
 
     [Theory]
-    [InlineData(false, "false,")]
+    [InlineData(false, "false,")]       // After the comma, the columns of the curves would follow.
     [InlineData(true, "true,0;2;,1;0.5;,0;0;,0;0;,8,2,,,,,8,8")]
     public void Weather_is_saved_as_a_row_of_the_designers_table(bool hasCurves, string curveColumns)
     {
