@@ -26,10 +26,10 @@ public static class CameraDebug
         rows.Break();
         if (!enableDebug) return;
         // The labels mean: drag factor, glide factor, zoom factor, greatest glide speed.
-        Row("拖动系数：", ref CameraExtension.dragSpeed, 0f, 10f);
-        Row("滑动系数：", ref CameraExtension.dampingSpeed, 80f, 200f);
-        Row("缩放系数：", ref CameraExtension.zoomFactor, 0.5f, 3f);
-        Row("最大滑动：", ref CameraExtension.MaxDumpingSpeed, 0f, 2f);
+        Row("拖动系数：", ref CameraExtension.dragSpeed, min: 0f, max: 10f);
+        Row("滑动系数：", ref CameraExtension.dampingSpeed, min: 80f, max: 200f);
+        Row("缩放系数：", ref CameraExtension.zoomFactor, min: 0.5f, max: 3f);
+        Row("最大滑动：", ref CameraExtension.MaxDumpingSpeed, min: 0f, max: 2f);
 
         // Draws a label, a slider and the current value.
         void Row(string name, ref float value, float min, float max)

@@ -148,6 +148,7 @@ public sealed class WeatherConfig : Component
         if (!tuneWeather) ShowLightAtHour(sunFactor, ambientFactor);
         else if (triggerCurve)
         {
+            // Apply the curves to the weather's own light, which was set above.
             if (directionalLight.light.IsAlive()) directionalLight.light.Intensity = directionalLight.intensity * sunFactor;
             SetAmbient(envLight.skyColor, envLight.equatorColor, envLight.groundColor, ambientFactor);
         }

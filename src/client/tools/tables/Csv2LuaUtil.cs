@@ -33,8 +33,7 @@ public static class Csv2LuaUtil
     public static bool Csv2LuaTable()
     {
         if (!CheckDirectories()) return false;
-        // The tables to convert.
-        var ms_fileTasks = FindTables();
+        var tables = FindTables();
         return RunConversion(() =>
         {
             // Delete the old scripts, so that none remains of a table that was removed.
@@ -43,7 +42,7 @@ public static class Csv2LuaUtil
                 var isKept = keptFileNames.Any(Path.GetFileName(file)!.Contains);
                 if (!isKept) File.Delete(file);
             }
-            return ms_fileTasks.TrueForAll(static file => Convert(file, writesTextsNextToKeys: false));
+            return tables.TrueForAll(static file => Convert(file, writesTextsNextToKeys: false));
         });
     }
 
@@ -58,23 +57,24 @@ public static class Csv2LuaUtil
     {
         if (!CheckDirectories()) return false;
         var hashes = ReadHashes();
-        // Find the tables to convert, which are those whose hash has changed, and store their new hashes.
-        var ms_fileTasksWithMD5 = FindTables().FindAll(file =>
+        // Find the tables whose contents have changed, which gives them another hash, and store their new hashes.
+        var changedTables = FindTables().FindAll(file =>
         {
             var hash = GameUtil.md5file(file);
             if (hashes.GetValueOrDefault(NameOf(file)) == hash) return false;
             hashes[NameOf(file)] = hash;
             return true;
         });
-        var fileList = string.Concat(ms_fileTasksWithMD5.Select(static file => file + "\n"));
-        Log.Info($"Csv2LuaTable count={ms_fileTasksWithMD5.Count}\n{fileList}");
+        var fileList = string.Concat(changedTables.Select(static file => file + "\n"));
+        Log.Info($"Csv2LuaTable count={changedTables.Count}\n{fileList}");
         return RunConversion(() =>
         {
-            var names = ms_fileTasksWithMD5.Select(NameOf).ToHashSet();
+            var names = changedTables.Select(NameOf).ToHashSet();
+            // Delete the old scripts of these tables. If the conversion fails, VerifyIntegrity() can then see that they are missing.
             foreach (var file in FindOutputs())
                 if (names.Contains(NameOf(file))) File.Delete(file);
             ms_dicCsvLocalization = ReadLocalization();
-            if (!ms_fileTasksWithMD5.TrueForAll(static file => Convert(file, writesTextsNextToKeys: true))) return false;
+            if (!changedTables.TrueForAll(static file => Convert(file, writesTextsNextToKeys: true))) return false;
             File.WriteAllLines(HashPath, hashes.Select(static entry => $"{entry.Key},{entry.Value}"));
             return true;
         });
@@ -85,6 +85,7 @@ public static class Csv2LuaUtil
     /// </summary>
     public static bool VerifyIntegrity()
     {
+        // A script whose name contains "TransTable" does not count as the script of a table.
         var scripts = FindOutputs().Where(static file => IsLua(file) && !NameOf(file).Contains("TransTable"));
         var scriptNames = scripts.Select(NameOf).ToHashSet();
         if (FindTables().TrueForAll(table => scriptNames.Contains(NameOf(table)))) return true;

@@ -29,6 +29,7 @@ static class LuaSource
         {
             to.Append(text[..at]);
             text = text[at..];
+            // The rest of the text begins with a quote or a backslash now.
             var escapeLength = EscapeLength(text);
             if (escapeLength == 0) to.Append('\\');
             var length = Math.Max(escapeLength, 1);

@@ -46,18 +46,17 @@ public static partial class Hexagon
     /// </summary>
     public static int GetDirectionPointy(float x, float y)
     {
-        // The axes are 60 degrees apart: x points to the east, and y to the north-east. Vectors with two equal signs lie in a range of 60
-        // degrees, with a single corner in the middle.
-        if (x >= 0f && y >= 0f) return 0;
-        if (x < 0f && y < 0f) return 3;
-        // Vectors with different signs lie in a range of 120 degrees, which has two corners. The component with the larger absolute value
-        // decides which one is nearer.
+        const int UpperRight = 0, LowerRight = 1, Bottom = 2, LowerLeft = 3, UpperLeft = 4, Top = 5;
+        // The x axis points to the east, and the y axis to the north-east. There is one corner between them, and one on the opposite side.
+        if (x >= 0f && y >= 0f) return UpperRight;
+        if (x < 0f && y < 0f) return LowerLeft;
+        // Between a positive and a negative axis, there are two corners. The one nearer to the axis with the larger component is chosen.
         var isPositiveLarger = x + y >= 0f;
-        if (x > 0f) return isPositiveLarger ? 1 : 2;
+        if (x > 0f) return isPositiveLarger ? LowerRight : Bottom;
 
-        // A vector exactly to the south-west (x = 0) also gets here. Its result is 4, although the corners 2 and 3 are nearer. There is no
-        // technical reason for this exception, but scripts may rely on it.
-        return isPositiveLarger ? 5 : 4;
+        // A vector exactly to the south-west (x = 0) also gets here. The result is then UpperLeft, which is not the nearest corner. Scripts
+        // may rely on this.
+        return isPositiveLarger ? Top : UpperLeft;
     }
 
     /// <summary>Returns the direction from a to its neighbour b, or -1 if they are not neighbours.</summary>

@@ -80,8 +80,8 @@ public static partial class Hexagon
     /// </summary>
     public static IEnumerable<Int2> GetRangeAxialIter(int ix, int iy, int distance)
     {
-        // With a third coordinate z, axial coordinates add up to 0. A node is within the distance if its offsets dx, dy and dz are, so loop
-        // over dx and dz, and calculate dy = -dx - dz.
+        // Each node also has a third coordinate z, with x + y + z = 0. A node is within the distance if none of its offsets dx, dy and dz
+        // is greater. So loop over dx and dz, and calculate dy = -dx - dz.
         for (var dx = -distance; dx <= distance; dx++)
             for (var dz = Math.Max(-distance, -dx - distance); dz <= Math.Min(distance, -dx + distance); dz++)
                 yield return new(ix + dx, iy - dx - dz);
@@ -102,8 +102,8 @@ public static partial class Hexagon
         results.Clear();
         var (q, r) = ROffsetToAxial(ix, iy);
 
-        // With a third axis s, axial coordinates add up to 0. A node is within the distance if its offsets dq, dr and ds are, so loop over
-        // dq and ds, and calculate dr = -dq - ds.
+        // Each node also has a third coordinate s, with q + r + s = 0. A node is within the distance if none of its offsets dq, dr and ds
+        // is greater. So loop over dq and ds, and calculate dr = -dq - ds.
         for (var dq = -distance; dq <= distance; dq++)
             for (var ds = Math.Max(-distance, -dq - distance); ds <= Math.Min(distance, -dq + distance); ds++)
                 results.Add(ROffsetFromAxial(q + dq, r - dq - ds));

@@ -91,10 +91,10 @@ public sealed class Chunk2D : IReset, IDisposable
         // This never applies to a chunk that has just come into view, because its previous level is -1.
         if (lv == previousLevel) return;
 
-        // A higher level stands for a higher camera, which shows fewer decorations. So hide those of the previous level when the level
-        // rises. If it rises by more than one in a frame, the decorations of the levels in between stay until Back() hides them. This only
-        // costs some time for drawing them.
-        if (previousLevel >= 0 && previousLevel < lv) Release(previousLevel, force: false);
+        // When the camera rises, the level rises as well, and fewer decorations are shown. So hide those of the previous level. If a level
+        // was skipped, its decorations stay until Back() hides them, which only costs some time for drawing them.
+        var hasCameraRisen = previousLevel >= 0 && previousLevel < lv;
+        if (hasCameraRisen) Release(previousLevel, force: false);
         // Show the decorations of this level and of all higher ones, because decorations that are visible from higher up also appear near
         // the ground.
         for (var i = lv; i < lodNodes.Count; i++)
@@ -119,8 +119,8 @@ public sealed class Chunk2D : IReset, IDisposable
         for (var i = 0; i < lodNodes.Count; i++)
         {
             Release(i, force);
-            // If scripts have removed forests here, forget it, so that the forests are shown again when the view returns. With
-            // restore: true, they would be shown at once.
+            // Forget which forests scripts have removed here, so that new ones appear when the view returns. The hidden forests were just
+            // released, so there is nothing to restore.
             foreach (ref var node in CollectionsMarshal.AsSpan(lodNodes[i])) map.world.RestoreForest(node.uidx, restore: false);
             lodNodes[i].Clear();
         }
@@ -223,7 +223,7 @@ public sealed class Chunk2D : IReset, IDisposable
         var map = mapInst!;
         foreach (ref var node in CollectionsMarshal.AsSpan(lodNodes[level]))
         {
-            // Large decorations have an element in a quadtree and do not belong to a chunk.
+            // Chunks only show small decorations. Large ones have an element in a quadtree, and are hidden by SectorManagerRuntime.
             var hasSmallDecorations = node.ctrl is { qtElem: null };
             if (hasSmallDecorations) map.mapData.GetNode(node.coord.X, node.coord.Y).RemoveCtrl(map.mapInfo, force, qtTree: null);
             node.ctrl = null;

@@ -165,8 +165,7 @@ public sealed class SectorManagerRuntime : SectorManagerT<MapNode>
             var isTooSmall = ctrl.lodLevel < m_world.currentLODLevel;
             if (ctrl.isWanted || isTooSmall)
             {
-                // The decoration was already requested, or must not appear. If it was requested and is still waiting, this call lets it
-                // appear before all others. Otherwise the call does nothing.
+                // If the decoration is still waiting to be shown, move it to the front of the queue. Otherwise this call does nothing.
                 ctrl.CheckJobFinished();
             }
             else

@@ -155,7 +155,7 @@ public sealed class SectorT<T>(SectorManagerT<T> manager, int idx, uint randomSe
     /// <param name="markDirty">True if the change has to be saved to the sector's file.</param>
     public void SetNode(int x, int y, in T val, bool markDirty)
     {
-        // The tile counts as changed in any case. In the map editor, it then keeps the new node even while it is not in view.
+        // The tile always counts as changed, so that the map editor keeps the new node when the tile leaves the view.
         GetTileOfNode(x, y, out var nodeInTile)?.SetNode(nodeInTile.X, nodeInTile.Y, val, dirty: true);
         isDirty |= markDirty;
     }
