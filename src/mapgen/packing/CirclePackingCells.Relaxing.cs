@@ -16,7 +16,7 @@ public partial class CirclePackingCells
         {
             var hasPushed = Push(moveAll: false);
             if (!hasPushed) break;
-            // If no circle moves any more, those that still overlap are stuck between others, and more passes would change nothing.
+            // Stop when no circle moves noticeably any more. Those that still overlap are then stuck between others.
             var hasMoved = Move(moveAll: false) > EPSILON;
             if (!hasMoved) break;
         }
@@ -113,8 +113,8 @@ public partial class CirclePackingCells
     }
 
     /// <summary>
-    /// Adds the forces that push two overlapping circles apart. Unlike in physics, the larger circle moves farther. Returns false when no
-    /// push is needed or possible.
+    /// Adds the forces that push two overlapping circles apart. The larger circle moves farther. Returns false when no push is needed or
+    /// possible.
     /// </summary>
     /// <param name="moveAll">True to move permanent circles, too. Otherwise, the other circle moves the whole distance.</param>
     static bool PushApart(CircleProxy a, CircleProxy b, bool moveAll)

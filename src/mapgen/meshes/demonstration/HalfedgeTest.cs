@@ -65,6 +65,7 @@ public sealed class HalfedgeTest : Component
         m.AddVertex((left + top) / 2f);
         m.AddVertex((right + top) / 2f);
         m.AddVertex(top);
+        // Each face has its corners in clockwise order, as seen from above.
         m.AddFaces([0, 3, 1, 1, 3, 4, 4, 2, 1, 4, 3, 5], stride: 3);
     }
 
