@@ -268,11 +268,12 @@ public sealed class MeshEffectTests : RunTest
         // pictures 0 to 7, picture 8 is the first one in the third row from the top.
         Assert.Equal(Picture(column: 0, rowFromBottom: 1), shaderValues.GetVector("_MainTex_ST"));
 
-        // The texture also moves by one width per second. This is visible only when the animation of the pictures is switched off.
+        // The texture also moves by one width per second, but this is visible only without the animation of the pictures.
         sheet.Active = false;
         // At double speed, half a second counts as a whole one.
         transfer.speed = 2f;
         Step(0.5f);
+        // The texture has moved in all three frames.
         var movedTexture = new Vector4(1f, 1f, 0.25f + 1f + 1f, 0f);
         Assert.Equal((IntensityAfterDelay, movedTexture), (shaderValues.GetFloat("_Intensity"), shaderValues.GetVector("_MainTex_ST")));
 

@@ -258,6 +258,7 @@ public sealed class BattleTests : BattleFixture
             foe.SetDeadNotify(true);
             AddOfficer(army, Skill);
             Pass(0.1f, army, foe);
+            // This skill kills the only enemy as soon as endSkill ends it.
             army.AddOfficerSkillDamage(OfficerName, foe, damage: Hp, deathIds: [EnemyFigure]);
             Pass(0.1f, army, foe);
             endSkill(army, foe);
@@ -288,6 +289,7 @@ public sealed class BattleTests : BattleFixture
             var foe = AddArmy(Foe, Soldiers, count: 1);
             foe.SetDeadNotify(true);
             AddOfficer(army, Skill);
+            // This skill kills the only enemy as soon as the next skill ends it.
             army.AddOfficerSkillDamage(OfficerName, foe, damage: Hp, deathIds: [1]);
             Pass(0.1f, army);
             useNextSkill(army);
