@@ -116,7 +116,7 @@ public sealed partial class AreaCollectionInstance
 
     /// <summary>Draws the railways and highways of the map on its thumbnail.</summary>
     /// <param name="matDict">The materials, indexed by the type of the path.</param>
-    /// <param name="scale">Factor that converts the stored points of a path to distances on the ground.</param>
+    /// <param name="scale">Outer radius of a node, which is the unit in which the points of a path are stored.</param>
     public void DrawThumbnailAreaPaths(Material?[] matDict, int layer, float scale)
     {
         foreach (var path in collection.specialAreaPaths.paths)

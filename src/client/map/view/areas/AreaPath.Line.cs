@@ -8,7 +8,7 @@ public sealed partial class AreaPath
     /// <summary>Points of the line that are not farther apart than this count as the same point.</summary>
     const float SamePointDistance = 0.01f;
 
-    /// <summary>The last corner of the road gets no point in front of it if the previous point is not farther away than this.</summary>
+    /// <summary>The point in front of the last corner is left out if its distance to the previous point is not greater than this.</summary>
     const float LastCornerDistance = 0.3f;
 
     /// <summary>Number of points of the smoothed line between two of the points that it is calculated from.</summary>

@@ -109,14 +109,14 @@ public sealed partial class AreaUnion
     /// Finds the parts of a village's border along which the village touches other land of its territory. They are called sections. Land
     /// that is connected to a base and land that is cut off have separate borders, so they do not count as touching each other.
     /// </summary>
-    /// <param name="connected">
+    /// <param name="sectionLimits">
     /// Receives the first and the last position of each section: 3, 5, 8, 12 stands for the sections 3-5 and 8-12. A single entry means
     /// that the whole border is one section.
     /// </param>
     /// <returns>Position of the first side that faces a village instead of a lake or a mountain, or 0 if there is none.</returns>
-    public int FindAdjacentBorder(List<int> border, List<int> connected)
+    public int FindAdjacentBorder(List<int> border, List<int> sectionLimits)
     {
-        connected.Clear();
+        sectionLimits.Clear();
         var unobstructedPosition = -1;
         var isInSection = false;
         for (var i = 0; i < border.Count; i++)
@@ -126,39 +126,40 @@ public sealed partial class AreaUnion
             var touchesSameLand = neighbour is not null
                 && neighbour.union == this
                 && neighbour.isBaseReachable == AreaAt(border[i])!.isBaseReachable;
-            if (touchesSameLand && !isInSection) connected.Add(i);
-            if (!touchesSameLand && isInSection) connected.Add(i - 1);
+            if (touchesSameLand && !isInSection) sectionLimits.Add(i);
+            if (!touchesSameLand && isInSection) sectionLimits.Add(i - 1);
             isInSection = touchesSameLand;
         }
-        if (isInSection) connected.Add(border.Count - 1);
+        if (isInSection) sectionLimits.Add(border.Count - 1);
 
         // The border is closed, so the last section may continue at the beginning of the list. Then join it with the first section: on a
         // border with 20 sides, the sections 0-3, 8-10 and 17-19 become 17-3 and 8-10. If the whole border is one section, only its first
         // position remains.
-        var continuesAtBeginning = connected.Count > 0 && connected[0] == (connected[^1] + 1) % border.Count;
+        var continuesAtBeginning = sectionLimits.Count > 0 && sectionLimits[0] == (sectionLimits[^1] + 1) % border.Count;
         if (continuesAtBeginning)
         {
-            if (connected.Count > 2) connected[0] = connected[^2];
-            var removedCount = Math.Min(2, connected.Count - 1);
-            connected.RemoveRange(connected.Count - removedCount, removedCount);
+            if (sectionLimits.Count > 2) sectionLimits[0] = sectionLimits[^2];
+            var removedCount = Math.Min(2, sectionLimits.Count - 1);
+            sectionLimits.RemoveRange(sectionLimits.Count - removedCount, removedCount);
         }
         return Math.Max(unobstructedPosition, 0);
     }
 
     /// <summary>
-    /// Updates the border loops of the territory after a village has joined, by merging the village's border with the loops that it
-    /// touches. Returns the number of new loops, or <see cref="Unfit"/> if this was not possible and nothing has changed.
+    /// Updates the loops, which are the closed border lines of the territory, after a village has joined. The village's border is merged
+    /// with the loops that it touches. Returns the number of new loops, or <see cref="Unfit"/> if this was not possible and nothing has
+    /// changed.
     /// </summary>
     /// <param name="border">The closed border of the village.</param>
-    /// <param name="connected">List for the result of <see cref="FindAdjacentBorder"/>.</param>
-    public int MergeBorder(List<int> border, List<int> connected)
+    /// <param name="sectionLimits">List for the result of <see cref="FindAdjacentBorder"/>.</param>
+    public int MergeBorder(List<int> border, List<int> sectionLimits)
     {
-        // The list "connected" receives the sections along which the village touches the territory: the positions of their starts and ends.
-        // A single entry stands for the whole border.
-        var unobstructedPosition = FindAdjacentBorder(border, connected);
+        // A section is a part of the border along which the village touches the territory. The list receives the first and the last
+        // position of each section, or a single entry if the whole border is one section.
+        var sidePosition = FindAdjacentBorder(border, sectionLimits);
 
         // A village that touches nothing gets a loop of its own.
-        if (connected.Count == 0)
+        if (sectionLimits.Count == 0)
         {
             var ownBorder = BorderListPool.Instance.GetList(border.Count);
             ownBorder.AddRange(border);
@@ -168,9 +169,9 @@ public sealed partial class AreaUnion
 
         // A village that is completely surrounded fills a hole in the territory, so the loop around this hole is removed. All sides of the
         // village lie on this loop, so one side is enough to find it.
-        if (connected.Count == 1)
+        if (sectionLimits.Count == 1)
         {
-            var holeIndex = GetIntersect(border[unobstructedPosition], bidx: AnyLoop, opposite: true).X;
+            var holeIndex = GetIntersect(border[sidePosition], bidx: AnyLoop, opposite: true).X;
             if (holeIndex < 0) return Unfit;
             RemoveLoop(holeIndex);
             return 0;
@@ -178,14 +179,13 @@ public sealed partial class AreaUnion
 
         // Otherwise the village touches the territory along some sections of its border, and the sides between them are free. The sections
         // lie inside of the territory now, so the loops have to run along the free sides instead.
-        if (!FindIntersections(border, connected, opposite: true)) return Unfit;
+        if (!FindIntersections(border, sectionLimits, opposite: true)) return Unfit;
         m_cacheNewBorders.Clear();
 
-        // The starts and ends of the sections alternate in the list "connected", so the ends have the odd indices. Positions that were used
-        // are set to -1.
-        for (var firstEnd = 1; firstEnd < connected.Count; firstEnd += 2)
+        // Starts and ends of sections alternate in the list, so the ends have the odd indices. Positions that were used are set to -1.
+        for (var firstEnd = 1; firstEnd < sectionLimits.Count; firstEnd += 2)
         {
-            var isUsed = connected[firstEnd] < 0;
+            var isUsed = sectionLimits[firstEnd] < 0;
             if (isUsed) continue;
 
             // Go around the new outline of the territory: along the free sides of the village up to the next section, then along the old
@@ -194,10 +194,10 @@ public sealed partial class AreaUnion
             var end = firstEnd;
             do
             {
-                var nextStart = (end + 1) % connected.Count;
-                AddBorderRange(newBorder, border, connected[end], connected[nextStart], reversed: false);
-                connected[end] = -1;
-                connected[nextStart] = -1;
+                var nextStart = (end + 1) % sectionLimits.Count;
+                AddBorderRange(newBorder, border, sectionLimits[end], sectionLimits[nextStart], reversed: false);
+                sectionLimits[end] = -1;
+                sectionLimits[nextStart] = -1;
 
                 // The old loop has the territory on its right, and the village's border has the village on its right. They run in opposite
                 // directions, so the loop passes the sections in the opposite order.
@@ -211,29 +211,29 @@ public sealed partial class AreaUnion
     }
 
     /// <summary>
-    /// Updates the border loops of the territory after a village has left, by cutting the village's border out of them. Returns the number
-    /// of new loops, or <see cref="Unfit"/> if this was not possible and nothing has changed.
+    /// Updates the loops, which are the closed border lines of the territory, after a village has left. The village's border is cut out of
+    /// them. Returns the number of new loops, or <see cref="Unfit"/> if this was not possible and nothing has changed.
     /// </summary>
     /// <param name="border">The closed border of the village.</param>
-    /// <param name="connected">List for the result of <see cref="FindAdjacentBorder"/>.</param>
-    public int PurgeBorder(List<int> border, List<int> connected)
+    /// <param name="sectionLimits">List for the result of <see cref="FindAdjacentBorder"/>.</param>
+    public int PurgeBorder(List<int> border, List<int> sectionLimits)
     {
-        // The list "connected" receives the sections along which the village touches the territory: the positions of their starts and ends.
-        // A single entry stands for the whole border.
-        var unobstructedPosition = FindAdjacentBorder(border, connected);
+        // A section is a part of the border along which the village touches the territory. The list receives the first and the last
+        // position of each section, or a single entry if the whole border is one section.
+        var sidePosition = FindAdjacentBorder(border, sectionLimits);
 
         // A village that touches no other village of the territory has a loop of its own, which is removed with it. All sides of the
         // village lie on this loop, so one side is enough to find it.
-        if (connected.Count == 0)
+        if (sectionLimits.Count == 0)
         {
-            var ownIndex = GetIntersect(border[unobstructedPosition], bidx: AnyLoop, opposite: false).X;
+            var ownIndex = GetIntersect(border[sidePosition], bidx: AnyLoop, opposite: false).X;
             if (ownIndex < 0) return Unfit;
             RemoveLoop(ownIndex);
             return 0;
         }
 
         // A village that is completely surrounded leaves a hole in the territory, which gets a new loop.
-        if (connected.Count == 1)
+        if (sectionLimits.Count == 1)
         {
             var holeBorder = BorderListPool.Instance.GetList(border.Count);
             // The sides at both ends of a range are left out, so use ends outside of the list to copy all sides.
@@ -245,19 +245,18 @@ public sealed partial class AreaUnion
         // Otherwise the village touches the remaining territory along some sections of its border. There was no border so far, but now the
         // loops have to run along these sections. The old loops pass the side before and the side after each section. Extend the sections
         // by these two sides, to find the loops there: the section 3-7 becomes 2-8.
-        for (var i = 0; i < connected.Count; i += 2)
+        for (var i = 0; i < sectionLimits.Count; i += 2)
         {
-            connected[i] = (connected[i] + border.Count - 1) % border.Count;
-            connected[i + 1] = (connected[i + 1] + 1) % border.Count;
+            sectionLimits[i] = (sectionLimits[i] + border.Count - 1) % border.Count;
+            sectionLimits[i + 1] = (sectionLimits[i + 1] + 1) % border.Count;
         }
-        if (!FindIntersections(border, connected, opposite: false)) return Unfit;
+        if (!FindIntersections(border, sectionLimits, opposite: false)) return Unfit;
         m_cacheNewBorders.Clear();
 
-        // The starts and ends of the sections alternate in the list "connected", so the ends have the odd indices. Positions that were used
-        // are set to -1.
-        for (var firstEnd = connected.Count - 1; firstEnd > 0; firstEnd -= 2)
+        // Starts and ends of sections alternate in the list, so the ends have the odd indices. Positions that were used are set to -1.
+        for (var firstEnd = sectionLimits.Count - 1; firstEnd > 0; firstEnd -= 2)
         {
-            var isUsed = connected[firstEnd] < 0;
+            var isUsed = sectionLimits[firstEnd] < 0;
             if (isUsed) continue;
 
             // Go around the new outline of the territory: along a section, backwards because the village lies outside now, then along the
@@ -266,10 +265,10 @@ public sealed partial class AreaUnion
             var end = firstEnd;
             do
             {
-                var start = (end + connected.Count - 1) % connected.Count;
-                AddBorderRange(newBorder, border, connected[end], connected[start], reversed: true);
-                connected[end] = -1;
-                connected[start] = -1;
+                var start = (end + sectionLimits.Count - 1) % sectionLimits.Count;
+                AddBorderRange(newBorder, border, sectionLimits[end], sectionLimits[start], reversed: true);
+                sectionLimits[end] = -1;
+                sectionLimits[start] = -1;
 
                 // The sides between the sections belong to the old loop, so the loop passes the sections in the same order.
                 end = FollowLoop(newBorder, start, step: 1);
@@ -387,23 +386,23 @@ public sealed partial class AreaUnion
     /// if an end is on no loop.
     /// </summary>
     /// <param name="border">The border of a village.</param>
-    /// <param name="connected">Positions in the border: the first and the last side of each section.</param>
+    /// <param name="sectionLimits">Positions in the border: the first and the last side of each section.</param>
     /// <param name="opposite">
     /// True for a village that has just joined. The loops then still run on the other side of its border, so this searches for the sides as
     /// they are seen from the neighbouring nodes.
     /// </param>
-    bool FindIntersections(List<int> border, List<int> connected, bool opposite)
+    bool FindIntersections(List<int> border, List<int> sectionLimits, bool opposite)
     {
         m_cacheIntersection.Clear();
-        for (var i = 0; i < connected.Count; i += 2)
+        for (var i = 0; i < sectionLimits.Count; i += 2)
         {
             // X is the index of the loop that contains the side, or -1 if there is none.
-            var start = GetIntersect(border[connected[i]], bidx: AnyLoop, opposite);
+            var start = GetIntersect(border[sectionLimits[i]], bidx: AnyLoop, opposite);
             if (start.X < 0) return false;
 
             // A loop that runs along a whole section contains both ends. If a village has left, its sections were inside of the territory,
             // and their ends can lie on different loops.
-            var end = GetIntersect(border[connected[i + 1]], bidx: opposite ? start.X : AnyLoop, opposite);
+            var end = GetIntersect(border[sectionLimits[i + 1]], bidx: opposite ? start.X : AnyLoop, opposite);
             if (end.X < 0) return false;
             m_cacheIntersection.Add(start);
             m_cacheIntersection.Add(end);
@@ -441,8 +440,8 @@ public sealed partial class AreaUnion
         for (var i = 0; i < m_cacheIntersection.Count; i++)
         {
             var loop = m_cacheIntersection[i].X;
-            var isRemoved = i > 0 && loop == m_cacheIntersection[i - 1].X;
-            if (!isRemoved) RemoveLoop(loop);
+            var isAlreadyRemoved = i > 0 && loop == m_cacheIntersection[i - 1].X;
+            if (!isAlreadyRemoved) RemoveLoop(loop);
         }
         foreach (var border in m_cacheNewBorders) AddLoop(border);
     }

@@ -129,13 +129,14 @@ public sealed class MapLines
     }
 
     /// <summary>
-    /// Returns the position of one point of the smoothed line, and the direction between two points in degrees. Both are 0 when there is no
-    /// smoothed line yet.
+    /// Returns the position of a point of the smoothed line, and the direction between two other points in degrees. Both results are 0 when
+    /// there is no smoothed line yet.
     /// </summary>
     void GetPosDir(int index, int fromIndex, int toIndex, out Vector3 position, out float angle)
     {
         position = default;
         angle = 0f;
+        // A line that was defined by a single point has no direction.
         if (detailedPosition is not { Count: > 2 } points) return;
         var direction = points[toIndex] - points[fromIndex];
         position = new(points[index].X, 0f, points[index].Y);

@@ -162,7 +162,8 @@ public sealed partial class World2D
             return;
         }
 
-        // Render the colours to one texture, and the opacity to another one.
+        // Render the colours to one texture, and the opacity to another one. The coloured lines have a width of their own, which replaces
+        // the value that SetView() has set.
         var colorWidthScale = borderColorScaleCurve.Evaluate(height);
         borderMaterial.SetFloat(MapShader.LineWidthScale, colorWidthScale);
         var hasBorders = PreRenderBorder(borderMaterial, animMaterial, unionMaterial, colorTarget, isClearOnly: false);
@@ -194,6 +195,7 @@ public sealed partial class World2D
         if (hasBorders && passCount > 0) DilatingAreaBorder(colorTarget, passCount, firstStep);
         Graphics.Execute(borderCB);
 
+        // Passes the view and the line widths to a material. All widths are measured in pixels of the texture with the colours.
         void SetView(Material material)
         {
             material.SetFloat(MapShader.RenderTexelScale, texelScale);

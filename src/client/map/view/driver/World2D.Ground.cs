@@ -15,8 +15,8 @@ public sealed partial class World2D
     /// <summary>Factor by which the planes of the ocean, the river banks and the thumbnail are larger than the view.</summary>
     const float PlaneOversize = 1.2f;
 
-    /// <summary>Opacity of the grid, on a scale where 255 is opaque.</summary>
-    const float GridOpacity = 63.75f;
+    /// <summary>Opacity of the grid: a quarter of 255, which is opaque.</summary>
+    const float GridOpacity = 255f / 4f;
 
     /// <summary>Outer radius of a hexagon divided by its inner radius.</summary>
     const float RadiusRatio = 1.1547005f;

@@ -136,7 +136,9 @@ public sealed partial class World2D
     /// <summary>Length after which the pattern of a trench is repeated, by the height of the camera.</summary>
     public Curve thumbnailTrenchUVDis = new();
 
-    /// <summary>Factor that converts the stored points of railways, highways and trenches to distances on the ground.</summary>
+    /// <summary>
+    /// Outer radius of a node. The points of railways, highways and trenches are stored in this unit, so they are multiplied by it.
+    /// </summary>
     public float thumbnailSpecialPathScale = 2.8867514f;
 
     /// <summary>

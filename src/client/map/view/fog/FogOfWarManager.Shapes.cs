@@ -172,6 +172,7 @@ public sealed partial class FogOfWarManager
                 processedWeight += OpenBlockWeight;
                 break;
             case FogBlockLockStatus.FOG_ALLLOCK:
+                // The mask is covered from the start, so there is nothing to draw.
                 processedWeight++;
                 break;
             default:

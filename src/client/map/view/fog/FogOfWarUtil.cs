@@ -180,7 +180,7 @@ public static partial class FogOfWarUtil
         return isUncovered ? 1 : 0;
     }
 
-    /// <summary>Returns true when a node is uncovered, or when the whole map is.</summary>
+    /// <summary>Returns true when a node is uncovered, or when the fog of the whole map is lifted.</summary>
     public static bool IsUnlocked(int x, int y, FogOfWarComponent fogComp)
     {
         if (fogComp.data is not { } data || fowData.isFullyVisible) return true;
