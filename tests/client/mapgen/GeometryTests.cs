@@ -70,7 +70,7 @@ public sealed class GeometryTests : RunTest
         Assert.True(BorderRangeHelper.PolygonOffset(border, -width, out var inner));
         Assert.Equal(PolygonArea(border) - PolygonArea(inner!), Area(band), 1f);
 
-        // In a band between two given outlines, the triangles are not thinner than 15 degrees either, apart from rounding.
+        // If both outlines of the band are given, no angle of its triangles is smaller than 15 degrees, apart from rounding.
         Polygon drawn = new();
         drawn.AddPolyContour(border, isHole: false);
         drawn.AddPolyContour(Ring(400f - width), isHole: true);
@@ -162,7 +162,7 @@ public sealed class GeometryTests : RunTest
         read.RemoveNaviPoint(0);
         Assert.Equal((2, 2, 0), (read.naviPoints!.Count, read.naviNeighbours!.Count, read.naviNeighbours[0].Count));
 
-        // Empty data gives an empty grid.
+        // Data that consists of zeros gives an empty grid.
         read.Deserialize(new byte[32]);
         Assert.Null(read.naviPoints);
 

@@ -158,7 +158,7 @@ public sealed class GlobalMapSignsTests : RunTest
         GameLoop.Step(2.1f);
         Assert.True(truck.Object.ActiveSelf);
 
-        // Now 2.5 seconds have passed since the second call.
+        // After these two frames, 2.5 seconds have passed since the second call.
         GameLoop.Step(0.2f);
         GameLoop.Step(0.2f);
         Assert.False(truck.Object.ActiveSelf);

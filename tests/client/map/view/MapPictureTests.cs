@@ -358,7 +358,7 @@ public sealed class MapPictureTests : DrawingTest
         DrawFrame();
         Assert.InRange(MaskAt(Half, FadingRow), 0.01f, 0.5f);
 
-        // A visit to a dungeon, where no fog is drawn, interrupts the fade. It goes on afterwards.
+        // A visit to a dungeon, where no fog is drawn, interrupts the fade. Afterwards the fade goes on, and has ended after eleven frames.
         world.mapInst!.isDungeon = true;
         for (var frame = 0; frame < 10; frame++) DrawFrame();
         world.mapInst.isDungeon = false;

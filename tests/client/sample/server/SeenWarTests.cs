@@ -235,7 +235,8 @@ public sealed class SeenWarTests : ScriptedTest
         for (var time = 0f; time < Length && (depot.IsPresent || !AreGunsWaitingUnfolded()); time += StepTime)
         {
             Step();
-            // When both have happened, kill the raiders. Now the guns have no target. They wait, but do not fold up.
+            // When the depot is destroyed and the guns have unfolded, kill the raiders. Now the guns have no target. They wait, but do not
+            // fold up.
             if (!depot.IsPresent && guns.IsReady) Array.Clear(raiders.Hp);
         }
         Assert.Equal((false, ArmyState.Waiting), (depot.IsPresent, guns.State));

@@ -180,7 +180,7 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
             Main.LiveEntityAdmin.mapUnits[owner] = new() { [unitId] = new BaseUnit(BaseUnit.Army) };
             KeyValueStore.Set("lang", LangDefine.FR);
             Main.RestartGame();
-            // This call clears the running game at once.
+            // RestartGame() has cleared the running game at once.
             Assert.Null(FindActive("lobby(Clone)"));
             Assert.Empty(Main.LiveEntityAdmin.mapUnits);
             Assert.Equal(LangDefine.FR, VersionUpdateLanguage.currLang);
@@ -470,7 +470,8 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         Clock.Stepped = true;
         StartGame();
         LogIn();
-        // Let three functions of the scripts fail that the restart calls. The client has stored the old functions, so let it forget them.
+        // The restart calls three functions of the scripts. Let all of them fail. The client has stored the old functions, so let it forget
+        // them.
         Scripts.luaState!.RunText("""
             local main = MainLoop.Instance
             main.HotFixFinishEvent = main.HotFixFinishEvent + function() error 'updated' end
@@ -771,7 +772,8 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
     public void A_patch_with_broken_scripts_can_be_replaced_by_a_working_one(
         string function, string before = "", bool installedByOtherProcess = false)
     {
-        // The test publishes its patches on a server of its own, which also needs the sample's list of game servers.
+        // The test publishes its patches on a server of its own, which also needs the sample's list of game servers. This list is in the
+        // folder "served", next to the folder "app".
         FileUtils.CopyDirectory(App.DataPath[..^"app".Length] + "served", In("served"), "serverlist.txt");
         VersionConst.BackdoorRootUrl = Server.Url;
 

@@ -136,7 +136,7 @@ public sealed class AvatarTests : ContentFixture
         Pass(seconds: 40);
         Assert.True(Cache.CheckHasTextureByUid(PlayerId));
 
-        // The picture was shown once, but is released twice. It stays loaded for 30 seconds, and is unloaded in the next one.
+        // The picture was shown once, but is released twice. It stays loaded for 30 seconds, and is unloaded one second later.
         avatar.UnloadIconTexture();
         avatar.UnloadIconTexture();
         Pass(seconds: 30);

@@ -69,7 +69,7 @@ public sealed class LuaAssistantPushUtilTests : ContentFixture
         Assert.Equal(1, device.Ids[1] - device.Ids[0]);
     }
 
-    /// <summary>Returns the first page of the notifications that the service has stored.</summary>
+    /// <summary>Returns the first page of the notifications that the service has stored for all players.</summary>
     static JsonArray Schedules()
     {
         using var request = new HttpRequest(VersionConst.BackdoorRootUrl + "/v3/schedules?page=1")

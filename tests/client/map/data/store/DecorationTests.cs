@@ -112,7 +112,7 @@ public sealed class DecorationTests : MapFixture
         Assert.True(unit.IsActive);
         Assert.False(nextUnit.IsActive);
 
-        // The same applies if the unit leaves the map before the script removes it. If the last unit got the element, the script would
+        // No other unit may get the element either if its unit leaves the map before the script removes it. Otherwise, the script would
         // remove the last unit instead.
         element = zone.AddUnit(unit, mapCentre.X, mapCentre.Y, radius: 1f);
         scriptElement = element;

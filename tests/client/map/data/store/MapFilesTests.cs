@@ -33,7 +33,8 @@ public sealed class MapFilesTests : MapFixture
     public void Game_reads_each_node_as_the_map_editor_exported_it(
         int width, int height, int tileSize, int tilesPerSectorX, int tilesPerSectorY)
     {
-        // Fill the map with random nodes. Their decorations have the id 70000 in the map editor, and the highest possible id in the game.
+        // Fill the map with random nodes. The bits for the number of decorations stay 0, because the export sets them. The decorations have
+        // the id 70000 in the map editor, and the highest possible id in the game.
         const int EditorId = 70000, GameId = ForegroundData.ID_MASK;
         var editorMap = Create("land", width, height, tileSize, tilesPerSectorX, tilesPerSectorY);
         editorMap.foregroundIDToRuntimeID[EditorId] = GameId;

@@ -17,7 +17,7 @@ public sealed class StreamingTests : MapFixture
     public void Tiles_are_unpacked_in_the_frame_in_which_they_are_needed_and_released_later()
     {
         // The view is a single node in the middle of a tile, which has 30 columns. With a margin of 20 nodes, it needs the neighbouring
-        // tiles, too.
+        // tiles, too. Tiles that are no longer needed stay for a while.
         var map = OpenMap("strip", width: 20 * TileSize, height: TileSize);
         MoveView(map, Middle);
         Assert.Equal([0, 1], UnpackedTiles(map));

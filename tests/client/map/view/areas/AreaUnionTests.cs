@@ -162,8 +162,8 @@ public sealed class AreaUnionTests : MapFixture
         lake.validCount = 0;
         var land = new AreaCollectionInstance(null!, villages);
 
-        // The lake stays in the fog until the fog is lifted from all villages around it. The method returns the lakes next to a village
-        // that leave the fog.
+        // The lake stays in the fog until the fog is lifted from all villages around it. For a village that has left the fog, the method
+        // returns the lakes that leave the fog together with it.
         foreach (var neighbour in lake.neighbours!)
         {
             Assert.Empty(land.GetObstructedAreasFogUnlocked(neighbour));

@@ -292,7 +292,8 @@ public sealed class ShownMapTests : ScriptedTest
         // The global map has a curvature of its own. It is globalMapCurve / curvedDistance², which is 5 / 100².
         Assert.Equal(5f / (100f * 100f), ShaderGlobals.GetVector(MapShader.CurvedParam).X);
 
-        // Each call starts the route again. After one of four seconds, the light has travelled a quarter of the way.
+        // Each call lets a light travel along the route within four seconds, from the start again. After one second, the light has
+        // travelled a quarter of the way.
         for (var round = 0; round < 2; round++)
         {
             world.ShowCustomCityLines([new(0, 1), new(1, 2)], time: 4f);
