@@ -8,10 +8,10 @@ sealed class LocalPushStandIn : IPushSdk
 {
     const string Template = "assets/trelm/hotfixresources/prefabs/ui/defaultui/notification.prefab";
 
-    /// <summary>Distance of the first notification from the upper edge of the screen, in units of the user interface.</summary>
+    /// <summary>Distance of the first notification from the upper edge of the screen, in UI units.</summary>
     const float Top = 96f;
 
-    /// <summary>Distance from one notification to the next, in units of the user interface.</summary>
+    /// <summary>Distance from one notification to the next, in UI units.</summary>
     const float Height = 150f;
 
     /// <summary>Seconds after which a notification closes by itself, because it covers buttons of the game.</summary>

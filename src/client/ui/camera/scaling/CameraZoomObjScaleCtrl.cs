@@ -104,10 +104,7 @@ public sealed class CameraZoomObjScaleCtrl : UpdatableT<CameraZoomObjScaleCtrl, 
         }
     }
 
-    /// <summary>
-    /// Moves all hidden objects back to their original positions, and forgets these positions. Call this after <see cref="hideObjs"/> has
-    /// got other objects.
-    /// </summary>
+    /// <summary>Moves all hidden objects back to their original positions, and forgets these positions.</summary>
     public void CleanData()
     {
         ShowHiddenObjects();

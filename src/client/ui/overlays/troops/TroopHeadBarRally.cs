@@ -5,7 +5,7 @@ namespace Trelm.UI;
 /// <summary>The flag on the sign of an army that waits for other armies to join it.</summary>
 public sealed class TroopHeadBarRally : TroopHeadBarNode
 {
-    /// <summary>Number of pixels by which the flag overlaps the edge of the name plate.</summary>
+    /// <summary>Number of UI units by which the flag overlaps the edge of the name plate.</summary>
     const float Overlap = 12f;
 
     /// <summary>Position of the flag beside the name plate. Its x depends on the width of the plate.</summary>

@@ -24,6 +24,7 @@ public sealed class TableLayout : ChildLayout
     {
         if (!isPostponed) return;
         Reposition();
+        // Reposition() has set this to false. Request the second layout.
         isPostponed = true;
     }
 

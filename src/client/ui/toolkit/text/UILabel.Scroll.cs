@@ -84,21 +84,21 @@ public sealed partial class UILabel
             if (quadLeft < visibleLeft)
             {
                 var cut = Maths.Clamp01((visibleLeft - quadLeft) / (quadRight - quadLeft));
-                AddQuad(i, textStart + alignmentOffset, quadRight + shift, cut, isCutAtLeft: true);
+                AddQuad(i, textStart + alignmentOffset, quadRight + shift);
+                CutLastQuad(i, cut, isCutAtLeft: true);
             }
             else if (quadRight > visibleRight)
             {
                 var cut = Maths.Clamp01((visibleRight - quadLeft) / (quadRight - quadLeft));
-                AddQuad(i, quadLeft + shift, textStart + mWidth + alignmentOffset, cut, isCutAtLeft: false);
+                AddQuad(i, quadLeft + shift, textStart + mWidth + alignmentOffset);
+                CutLastQuad(i, cut, isCutAtLeft: false);
             }
-            else AddQuad(i, quadLeft + shift, quadRight + shift, cut: -1f, isCutAtLeft: false);
+            else AddQuad(i, quadLeft + shift, quadRight + shift);
         }
 
-        void AddQuad(int source, float left, float right, float cut, bool isCutAtLeft)
+        // Copies a stored quad, with a new left and right edge.
+        void AddQuad(int source, float left, float right)
         {
-            // Copy the stored quad with a new left and right edge. If the edge of the label cuts the quad, the parameter cut is the
-            // position of the cut, from 0 (left side of the quad) to 1 (right side). It is -1 for a whole quad.
-            var first = geometry.uvs.Count;
             for (var i = source; i < source + 4; i++)
             {
                 var isLeftVertex = i < source + 2;
@@ -106,8 +106,13 @@ public sealed partial class UILabel
                 geometry.uvs.Add(_scrollUvs[i]);
                 geometry.cols.Add(_scrollCols[i]);
             }
-            var isWhole = cut < 0f;
-            if (isWhole) return;
+        }
+
+        // Cuts off the texture of the quad that was just added, because the edge of the label cuts the letter. The parameter cut is the
+        // position of this edge, from 0 (left side of the whole letter) to 1 (right side).
+        void CutLastQuad(int source, float cut, bool isCutAtLeft)
+        {
+            var first = geometry.uvs.Count - 4;
             var leftBottom = _scrollUvs[source];
             var rightTop = _scrollUvs[source + 2];
             var rightBottom = _scrollUvs[source + 3];

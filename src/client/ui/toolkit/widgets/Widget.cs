@@ -345,7 +345,7 @@ public class Widget : AnchoredRect
 
         static float DivisorOf(float scale) => scale == 0f ? 1f : scale;
 
-        // Rounds halves up. MathF.Round, which is used for the position, rounds them to the nearest even number.
+        // Rounds to the nearest whole number, and halves up.
         static int Round(float size) => (int)MathF.Floor(size + 0.5f);
     }
 

@@ -9,10 +9,10 @@ public sealed class UINumSprite : Widget
     /// <summary>Position of the row in the widget: left, centre or right. Justified puts it into the lower left corner.</summary>
     public LabelAlignment mAlignment;
 
-    /// <summary>Maximum height of a digit, in UI pixels.</summary>
+    /// <summary>Maximum height of a digit, in UI units.</summary>
     public int mDigitSize = 30;
 
-    /// <summary>Gap between neighbouring digits, in UI pixels.</summary>
+    /// <summary>Gap between neighbouring digits, in UI units.</summary>
     public int mDigitOffset;
 
     /// <summary>

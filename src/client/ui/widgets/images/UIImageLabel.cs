@@ -13,7 +13,7 @@ public sealed class UIImageLabel : Component
     [Serialised("pivot")] EPivot pivot = EPivot.Center;
     public Widget? left, right;
 
-    /// <summary>Gap between the two widgets, in UI pixels. Measured again when other code moves one of them.</summary>
+    /// <summary>Gap between the two widgets, in UI units. Measured again when other code moves one of them.</summary>
     [Serialised("space")] float m_space;
 
     /// <summary>Positions that the last layout gave to the widgets. If one is elsewhere, other code has moved it.</summary>

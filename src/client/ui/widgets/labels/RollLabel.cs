@@ -6,7 +6,7 @@ public sealed class RollLabel : Component
 {
     public UILabel? m_label;
 
-    /// <summary>Scrolling speed, in UI pixels per second.</summary>
+    /// <summary>Scrolling speed, in UI units per second.</summary>
     public float speed = 1f;
 
     /// <summary>Pauses before and after the scrolling, in seconds.</summary>

@@ -15,7 +15,7 @@ public sealed class UILabelAutoresizeBg : Component
     /// <summary>The background picture.</summary>
     public Picture? pic;
 
-    /// <summary>How much larger than the text the picture is, in UI pixels.</summary>
+    /// <summary>How much larger than the text the picture is, in UI units.</summary>
     public int picExtention = 4;
 
     /// <summary>Height of the picture, or 2 without a picture.</summary>

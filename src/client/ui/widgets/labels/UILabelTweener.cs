@@ -119,9 +119,8 @@ public sealed class UILabelTweener : Component
             }
             return;
         }
-        // Each letter starts one step after the previous letter. With an overlap of 0.25, a step is 0.75 of a letter's animation. The last
-        // letter starts after letterCount - 1 steps, and ends when the whole duration is over. So this duration is as long as
-        // (letterCount - 1) * step + 1 animations, which is the same as letterCount * step + overlap.
+        // Each letter starts one step after the previous one. A step is measured in animations of one letter: with an overlap of 0.25, it
+        // is 0.75. All letters together take as long as (letterCount - 1) * step + 1 animations, or letterCount * step + overlap.
         var step = 1f - animationProp.overlap;
         var letterDuration = duration / (letterCount * step + animationProp.overlap);
         for (var i = 0; i < letterCount; i++)

@@ -10,7 +10,7 @@ public sealed class SpriteLabelLayout : Component
     public UIImage? m_Sprite;
     public UILabel? m_Label;
 
-    /// <summary>Gap between the image and the text, in UI pixels.</summary>
+    /// <summary>Gap between the image and the text, in UI units.</summary>
     public float m_SpacePixel = 5f;
 
     /// <summary>Places the image and the text, so that the centre of both together lies at x = 0.</summary>

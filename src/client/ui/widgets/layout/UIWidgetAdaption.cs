@@ -10,7 +10,7 @@ public sealed class UIWidgetAdaption : Component
     /// </summary>
     public Transform? BoundRoot;
 
-    /// <summary>Added to the measured width and height, in UI pixels.</summary>
+    /// <summary>Added to the measured width and height, in UI units.</summary>
     public Vector2 Offset;
 
     /// <summary>True to measure and resize in every frame, not only when <see cref="Reposition"/> is called.</summary>

@@ -55,7 +55,7 @@ public partial class RichText : Component
         m_richSyntax = text;
         m_defaultFontSize = defaultFontSize;
         m_defaultFontColor = defaultFontColor;
-        // The components of the new pieces start when this object is active again. By then, all pieces are in their place.
+        // Deactivate the text during the layout. Its components are enabled again when all pieces are in their place.
         Object.SetActive(false);
         // A text that was never active has no widget yet. It is laid out when it becomes active for the first time.
         try { if (m_widget is not null) Generate(defaultFontSize, defaultFontColor); }

@@ -63,7 +63,7 @@ public sealed class KivuDynamicScrollVary : LongList
 
     protected override void OnFilled()
     {
-        // The last cell lies at the end of the view or beyond it, so the effect leaves it out.
+        // Leave out the last cell, which in a long list lies at the end of the view or beyond it.
         if (hasNewItems) StartEntrance(m_initEffectBase, EndIndex - 1);
         hasNewItems = false;
     }
