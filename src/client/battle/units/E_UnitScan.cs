@@ -1,4 +1,4 @@
 namespace Trelm.Battle;
 
-/// <summary>The moving light that is shown on a figure after a level-up or while it recovers hit points.</summary>
+/// <summary>Why a band of light rises over a figure: after a level-up, or while the figure recovers hit points.</summary>
 public enum E_UnitScan { none, lvUp, hpRecover, max }

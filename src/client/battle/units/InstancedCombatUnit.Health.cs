@@ -182,7 +182,7 @@ public partial class InstancedCombatUnit
 
     /// <summary>
     /// Returns true if the player sees a number for a hit on this figure: the player owns the attacker or the target, or a monster of an
-    /// alliance lands a break-down hit. This is a heavy hit that the server has marked.
+    /// alliance lands a heavy hit (break-down hit).
     /// </summary>
     public bool IsShowDamageNum(InstancedCombatUnit? attacker, EKillType killType)
     {
@@ -362,7 +362,7 @@ public partial class InstancedCombatUnit
         LuaFunctionCallUtil.Notify(showExperience, attacker.GetTroopPos(), monster.MonsterId, attacker.SoldierLevel, victimLevel);
     }
 
-    /// <summary>Shakes the camera if the hit is a break-down hit. This is a heavy hit that the server has marked.</summary>
+    /// <summary>Shakes the camera if the hit is a heavy one (break-down hit).</summary>
     static void ShakeCamera(EKillType killType, Vector3 position)
     {
         if ((killType & EKillType.eDamageNumBreak) != 0) BattleStage.ShakeCamera?.Invoke(position, 0f);

@@ -76,7 +76,7 @@ public partial class InstancedCombatUnit : InstancedCharacter
     /// <summary>False for a figure that must not be drawn, for instance in a garrison.</summary>
     public bool isEnableDraw = true;
 
-    /// <summary>True if the effects of the figure are shown even when the figure is not drawn.</summary>
+    /// <summary>True for a figure in a bunker: the figure is hidden, but the shots that it fires or receives are shown.</summary>
     public bool isFxForcedDraw;
     public bool isInGarrison;
 
@@ -297,8 +297,8 @@ public partial class InstancedCombatUnit : InstancedCharacter
         this.isDraw = isDraw;
         _isAnimFinished = base.Update(dt, isDraw);
         _animationSystem.OnUpdate(dt);
-        // Each of the next steps can fire a shot that kills somebody. A script that is notified of the death can release this figure, which
-        // sets m_character to null. So check this after each of them.
+        // The last step and the next ones can fire a shot. If it kills somebody, a script that reacts to the death can release this figure.
+        // Then m_character is null, so check this after each of these steps.
         if (m_character is null) return false;
         m_damageMgr.Update(dt);
         if (m_character is null) return false;
@@ -392,7 +392,7 @@ public partial class InstancedCombatUnit : InstancedCharacter
 
     public virtual void SetEnableDraw(bool enable) => isEnableDraw = enable;
 
-    /// <summary>Sets whether the effects of the figure are shown even when the figure is not drawn.</summary>
+    /// <summary>Sets whether the shots of a hidden figure are shown, as for a figure in a bunker.</summary>
     public virtual void SetFxForcedDraw(bool isForced) => isFxForcedDraw = isForced;
 
     /// <summary>Sets whether the figure is inside a garrison.</summary>

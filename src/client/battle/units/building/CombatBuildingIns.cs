@@ -219,7 +219,7 @@ public sealed partial class CombatBuildingIns : InstancedCombatUnit
 
     public void ClearExtraRenderCtrl() => extraRenderCtrl.Clear();
 
-    /// <summary>Makes the models show again how badly the building is damaged.</summary>
+    /// <summary>Updates how badly damaged the models of the building look.</summary>
     public void RefreshBuildingDestroyFactor() => headBar?.RefreshBuildingDestroyFactor();
 
     /// <summary>True for a village. Villages cannot be destroyed.</summary>

@@ -1,4 +1,4 @@
 namespace Trelm.Battle;
 
-/// <summary>Ids of the states that almost all kinds of figures have. These states have the same ids in each state machine.</summary>
+/// <summary>Ids of the states of a vehicle. Soldiers have the same ids up to Attack, and towed guns up to Move.</summary>
 public enum UnitState { Idle, IdleReset, Move, PrepareAttack, Attack, AttackMove, Dead }

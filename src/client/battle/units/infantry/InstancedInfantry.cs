@@ -6,8 +6,8 @@ namespace Trelm.Battle;
 public sealed class InstancedInfantry : InstancedFighter
 {
     /// <summary>
-    /// The vector from the soldier to the point where the last shot that missed it hit the ground. An explosion throws the soldier towards
-    /// this point, not away from it.
+    /// The direction in which an explosion throws the soldier: from the soldier to the point where the last shot that missed it hit the
+    /// ground.
     /// </summary>
     [NotExposed] public Vector3 m_shellPos = Vector3.UnitZ;
 
