@@ -64,8 +64,9 @@ public sealed class DisplayModelBasedOnTimeCtrl : UpdatableT<DisplayModelBasedOn
     /// </summary>
     void OnMomentChanged(string group)
     {
-        // This component has disabled itself if it already shows the last model.
+        // A component that already shows the last model has disabled itself. Enable it, which selects the model again in OnEnabled.
         Enabled = true;
+        // If the component was still enabled, OnEnabled is not called, so select the model here.
         if (group == m_group && Object.ActiveInHierarchy) Begin();
     }
 
