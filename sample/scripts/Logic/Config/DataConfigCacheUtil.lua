@@ -27,17 +27,20 @@ function DataConfigCacheUtil.TryCreateWeaponData(id)
     if not weapon then return end
     local hurt, dirt, bounce = weapon.hurt, weapon.dirt, weapon.bounce
     DataCacheUtil.CreateWeaponClip(id, weapon.clip, weapon.reload, weapon.interval)
+    -- After the muzzle flash come the effects of hits on soldiers, vehicles, bunkers and buildings, and of heavy hits on vehicles.
     DataCacheUtil.CreateWeaponFx(id, nil, weapon.flash, hurt.man, hurt.vehicle, hurt.building, hurt.building, hurt.vehicle)
     DataCacheUtil.CreateWeaponAttr(id, weapon.muzzles, weapon.throws and 1 or 0, weapon.number or Kinds.Number.normal)
     DataCacheUtil.CreateWeaponBullet(id, weapon.bullet, weapon.trail, 1)
     DataCacheUtil.CreateWeaponBulletParams(id)
     for _, value in ipairs(weapon.params or NONE) do DataCacheUtil.AddWeaponBulletParams(id, value) end
     DataCacheUtil.CreateWeaponCrater(id, weapon.crater)
+    -- The effect is the same on all four kinds of ground.
     DataCacheUtil.CreateWeaponHitGroundFx(id, dirt, dirt, dirt, dirt)
     DataCacheUtil.CreateWeaponHitGround(id, 1, weapon.missLength, weapon.missWidth)
     DataCacheUtil.CreateWeaponFireAnim(id, weapon.fireDelay, weapon.fireTime)
     DataCacheUtil.CreateWeaponAudio(id, weapon.sound, weapon.groupSound, weapon.loudest or 0)
     if not bounce then return end
+    -- The number 0 lets shots bounce off roughly like light off a mirror, and not in any direction.
     DataCacheUtil.CreateBounceData(
         id, bounce.effect, bounce.bullet, bounce.probability, 0, bounce.offset, bounce.steepest, bounce.nearest, bounce.farthest)
     DataCacheUtil.CreateBounceHitGroundFx(id, bounce.dirt, bounce.dirt, bounce.dirt, bounce.dirt)

@@ -72,6 +72,7 @@ end
 
 -- Returns the place on the ground under a point of the screen.
 local function groundAt(x, y)
+    -- The last argument can be any number above 0.
     local groundX, _, groundZ = LuaAssistantCommonUtil.CalcWorldPosXyzByScreenPosXyz(camera, x, y, 1)
     return { x = groundX, z = groundZ }
 end

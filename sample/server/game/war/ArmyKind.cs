@@ -6,16 +6,20 @@ namespace Trelm.Sample.Server.Game;
 /// <param name="Ready">Seconds from the start of a fight until the army can fire.</param>
 sealed record ArmyKind(uint Id, Arm Arm, int Hp, float Speed, uint Power, Weapon Weapon, float Ready = 0f)
 {
-    // The numbers of an army are its id, hit points, speed and power. Those of its weapon are the id, range, damage and interval.
+    // The first number of an army is its id, and so is that of its weapon.
     public static readonly ArmyKind
-        Rifles = new(1, Arm.Infantry, 300, 3.4f, 420, new(1, 20f, 11, 1.6f, Clip: 5, Reload: 3f)),
-        Tanks = new(2, Arm.Armour, 1400, 5f, 3100, new(3, 26f, 130, 6f, Splash: 8)),
-        FieldGuns = new(3, Arm.Guns, 600, 4f, 2600, new(4, 60f, 110, 9f, Splash: 12), Ready: 5f),
-        Howitzers = new(6, Arm.Guns, 700, 4f, 2900, new(4, 60f, 120, 9f, Splash: 12)),
-        Destroyers = new(7, Arm.Armour, 1200, 5.5f, 2800, new(3, 27f, 140, 6f, Splash: 8)),
-        Rockets = new(8, Arm.Guns, 500, 4.5f, 3300, new(5, 50f, 45, 0.7f, Clip: 8, Reload: 14f, Splash: 6)),
+        Rifles = new(
+            1, Arm.Infantry, Hp: 300, Speed: 3.4f, Power: 420,
+            new(1, Range: 20f, Damage: 11, Interval: 1.6f, Clip: 5, Reload: 3f)),
+        Tanks = new(2, Arm.Armour, Hp: 1400, Speed: 5f, Power: 3100, new(3, Range: 26f, Damage: 130, Interval: 6f, Splash: 8)),
+        FieldGuns = new(3, Arm.Guns, Hp: 600, Speed: 4f, Power: 2600, new(4, Range: 60f, Damage: 110, Interval: 9f, Splash: 12), Ready: 5f),
+        Howitzers = new(6, Arm.Guns, Hp: 700, Speed: 4f, Power: 2900, new(4, Range: 60f, Damage: 120, Interval: 9f, Splash: 12)),
+        Destroyers = new(7, Arm.Armour, Hp: 1200, Speed: 5.5f, Power: 2800, new(3, Range: 27f, Damage: 140, Interval: 6f, Splash: 8)),
+        Rockets = new(
+            8, Arm.Guns, Hp: 500, Speed: 4.5f, Power: 3300,
+            new(5, Range: 50f, Damage: 45, Interval: 0.7f, Clip: 8, Reload: 14f, Splash: 6)),
         // Ids above 50 are buildings: 52 stands for record 2 in GameData/Buildings.lua.
-        Depot = new(52, Arm.Building, 2600, 1f, 0, new(0, 0f, 0, 1f));
+        Depot = new(52, Arm.Building, Hp: 2600, Speed: 1f, Power: 0, new(0, Range: 0f, Damage: 0, Interval: 1f));
 
     /// <summary>
     /// Returns the damage of a hit on the other kind of army. Tanks do double damage to infantry and guns to tanks, and infantry does four

@@ -24,6 +24,7 @@ end
 
 function Commanders:Show()
     local list = Session.commanders
+    -- The client counts the rows from 0. With "true", the list begins at the top.
     self.View.List:InitDynamicScroll(#list, function(cell, index)
         LuaAssistantCommonUtil.GetLuaBehaviourTable(cell):Show(index + 1, list[index + 1])
     end, true)

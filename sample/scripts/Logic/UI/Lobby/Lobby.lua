@@ -8,6 +8,7 @@ local Services = require 'Logic.Services'
 local Session = require 'Logic.Session'
 local Texts = require 'Utils.Texts'
 
+-- The lobby shows the player's supplies as stars.
 local SUPPLIES_PER_STAR = 4500
 -- Number of steps in which a star is filled.
 local STEPS_PER_STAR = 3
@@ -59,6 +60,7 @@ function Lobby:ShowStars()
     self.View.Stars:SetStars(stars, steps % STEPS_PER_STAR)
     self.View.Stars:RepositionLeft()
     local hasNewStar = self.stars and stars > self.stars
+    -- Play the sound once (false) and with its full volume (1).
     if hasNewStar then AudioManager.Instance:Play2D('event:/UI/UI_star', false, 1) end
     self.stars = stars
 end

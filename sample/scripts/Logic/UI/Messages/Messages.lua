@@ -91,6 +91,7 @@ function Messages:Show(scrolled)
     end
     self.latest = said[1]
     self.View.Empty.alpha = #said == 0 and 1 or 0
+    -- The last argument tells whether the list begins at the top.
     list:InitDynamicScroll(heights, function(cell, index)
         LuaAssistantCommonUtil.GetLuaBehaviourTable(cell):Show(said[index + 1], TEXT_SIZE, TEXT_COLOR)
     end, not position)

@@ -16,6 +16,7 @@ end
 function Servers:OnOpen(list)
     Panel.OnOpen(self)
     local servers = parse(list)
+    -- The client counts the rows from 0. With "true", the list begins at the top.
     self.View.List:InitDynamicScroll(#servers, function(cell, index)
         local server = servers[index + 1]
         LuaAssistantCommonUtil.GetLuaBehaviourTable(cell):Show(server, function() self:Choose(server) end)
