@@ -157,7 +157,7 @@ public sealed class DayNightConfig : Component
         SetScales();
     }
 
-    /// <summary>Shows the hour that the slider selects. The slider can also move by itself.</summary>
+    /// <summary>Shows the hour that the slider selects. It goes from 0 to 1 for a whole day, and can also move by itself.</summary>
     protected override void OnFrame()
     {
         SetScales();
@@ -183,7 +183,12 @@ public sealed class DayNightConfig : Component
         scaleIntensity[ColorScale.Dawn] = ColorScale.GetRatio(directionalLight.intensityDawn, dirRefIntensity);
     }
 
-    /// <summary>Computes the light between two of the four times of the day, which are constants of <see cref="ColorScale"/>.</summary>
+    /// <summary>
+    /// Computes the light between two times of the day, and stores it in the fields of <see cref="LightInfo"/> that end in "Time".
+    /// </summary>
+    /// <param name="from">The earlier time: one of the four constants in <see cref="ColorScale"/>, such as Noon.</param>
+    /// <param name="to">The later time.</param>
+    /// <param name="factor">How much of the time between both has passed, from 0 to 1.</param>
     void Blend(int from, int to, float factor)
     {
         var info = LightInfo.Instance;

@@ -77,8 +77,8 @@ public sealed class WeatherConfig : Component
     public void IsClickOn(bool isOn) => isTrigger = isOn;
 
     /// <summary>
-    /// Saves the weather as a CSV file, from which the designers copy the row into their table. The file contains the names of the columns,
-    /// an empty line, and the row. The designers fill in the id, which is empty here.
+    /// Saves the weather as a CSV file for the designers' table. The file contains the names of the columns, an empty line, and a row with
+    /// the weather. The designers fill in the id, which is empty here.
     /// </summary>
     public void SaveData()
     {
@@ -95,9 +95,11 @@ public sealed class WeatherConfig : Component
         StringBuilder text = new();
         text.AppendLine(Head);
         text.AppendLine();
-        // The first value is the id, which stays empty. The last one only adds the comma after which the curves follow.
+        // The row has one cell more than there are column names: triggerCurve, which tells whether curves follow. The empty text after it
+        // only adds the comma before the curves.
+        const string Id = "";
         text.AppendJoin(',',
-            "", weatherName,
+            Id, weatherName,
             Number(directionalLight.intensity), Channels(directionalLight.color),
             Channels(envLight.skyColor), Channels(envLight.equatorColor), Channels(envLight.groundColor),
             Flag(fog.isOn), Channels(fog.color), Number(fog.density),
