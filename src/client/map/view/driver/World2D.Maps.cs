@@ -136,8 +136,8 @@ public sealed partial class World2D
     [Exposed] public bool CompleteView() => framesUntilFirstDraw == 0 && ForegroundJobParam.GetCoroutines(visible: true).Finish();
 
     /// <summary>
-    /// Removes a map from the world, and unloads its asset if no other map uses it. The event <see cref="OnMapUnloaded"/> and the callback
-    /// of the scripts follow even for an unknown id: they only say that no map has this id any more.
+    /// Removes a map from the world, and unloads its asset if no other map uses it. Then reports to the listeners of
+    /// <see cref="OnMapUnloaded"/> and to the scripts that no map has this id any more. This is also true for an id that was never loaded.
     /// </summary>
     [Exposed]
     public void UnloadMap(int id)

@@ -95,8 +95,7 @@ public sealed partial class World2D
 
     /// <summary>Forgets that the scripts have removed the forest of a node.</summary>
     /// <param name="restore">
-    /// True also lets the hidden forest appear again. False is for a node whose decorations were just released: these include the hidden
-    /// forest, so a new one appears anyway when the node comes into view again.
+    /// True to show the hidden forest again. Use false if the decorations of the node were just released: the next ones include a forest.
     /// </param>
     [Exposed]
     public void RestoreForest(uint index, bool restore)

@@ -157,6 +157,7 @@ public sealed partial class World2D : Component
     void Init()
     {
         InitResource();
+        // The engine and the map each have their own source of random numbers.
         RandomSource.Seed((int)randomSeed);
         MathUtils.Random.InitSeed(randomSeed);
         ForegroundCtrl.InitPool(DecorationPoolSize);
