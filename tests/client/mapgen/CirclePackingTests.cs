@@ -36,7 +36,8 @@ public sealed class CirclePackingTests : DrawingTest
         for (var i = 0; i < inside.Length; i++)
             for (var j = 0; j < i; j++)
             {
-                var overlap = inside[i].radius + inside[j].radius - Vector2.Distance(inside[i].center, inside[j].center);
+                // Circles may overlap by EPSILON, and rounding can add a little.
+            var overlap = inside[i].radius + inside[j].radius - Vector2.Distance(inside[i].center, inside[j].center);
                 Assert.True(overlap < CirclePackingCells.EPSILON + 0.001f);
             }
     }

@@ -63,7 +63,7 @@ public sealed class CoastlineTests : DrawingTest
     }
 
     [Theory]
-    [InlineData(true)]
+    [InlineData(true)]      // All sectors are in memory.
     [InlineData(false)]     // Each sector is loaded, saved and unloaded again.
     public void Generated_coast_is_saved_with_the_map(bool isInMemory)
     {

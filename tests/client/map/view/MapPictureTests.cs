@@ -146,6 +146,7 @@ public sealed class MapPictureTests : DrawingTest
     }
 
     /// <summary>Shows a map that is completely covered by fog, or has no fog.</summary>
+    /// <param name="cloudMaterial">Draws the clouds. The texture of this material is the mask of the fog.</param>
     FogOfWarManager ShowFog(bool isFullyVisible, Material cloudMaterial)
     {
         world.LoadMapInfo(TwoVillages.Make(Folder));

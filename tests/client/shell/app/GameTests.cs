@@ -611,7 +611,7 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
     [Fact]
     public void The_game_that_a_sample_scene_has_started_ends_with_the_scene()
     {
-        // Each scene starts a game of its own. The last scene needs no game.
+        // The scene "commanders" starts a game of its own each time. The scene "first" needs no game, so none may be left there.
         for (var i = 0; i < 3; i++)
         {
             SampleScenes.Open("commanders");

@@ -24,6 +24,7 @@ public sealed class AvatarTests : ContentFixture
         admin.Init();
         admin.luaMgr.luaState = new LuaState();
         admin.luaMgr.luaState.RunText("""
+            -- The list has the id of a user for each download that has ended.
             loaded = {}
             luaEntityAdminInst = { HeadIconAvatarUtil = { OnDownloadImgCallback = function(uid) loaded[#loaded + 1] = uid end } }
             """);

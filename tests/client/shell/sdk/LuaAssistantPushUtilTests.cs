@@ -58,7 +58,7 @@ public sealed class LuaAssistantPushUtilTests : ContentFixture
     [Fact]
     public void Each_local_notification_has_its_own_id()
     {
-        // The receiver starts the push SDK, and removes old notifications.
+        // KelpoGameObject starts the push SDK with the name of its object, and removes old notifications.
         var device = PushSdk.Install();
         new GameObject("receiver").Add<KelpoGameObject>();
         GameLoop.Step();

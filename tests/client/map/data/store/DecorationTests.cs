@@ -239,7 +239,7 @@ public sealed class DecorationTests : MapFixture
         map.foregroundInfo.GetForegroundObject(TreeId)!.noLOD = true;
         LoadWorld(map);
 
-        // The highest level of detail stands for the greatest height of the camera.
+        // The highest level of detail stands for the greatest height of the camera, from which other trees become fewer.
         ShowChunk().UpdateLOD(World2D.Instance!.foregroundLODLevels.Count);
         Step();
         Assert.Equal(TreeCount, CountDecorations());

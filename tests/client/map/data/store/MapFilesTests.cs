@@ -175,7 +175,8 @@ public sealed class MapFilesTests : MapFixture
         if (savedPart == "map") nodes.Save();
         else nodes.SaveSector(1);
 
-        // The map now has the newest format, with the change and with the nodes of the first sector.
+        // The map now has the newest format. It contains the change, and also the nodes of the first sector: the ocean at (0, 0), and the
+        // decoration at (1, 0).
         map = new() { mapAssetPath = path };
         Assert.True(map.InitAndLoadAll(innerRadius: 1f, editor: true));
         nodes = map.mapDataEditor!;
@@ -314,7 +315,7 @@ public sealed class MapFilesTests : MapFixture
     [Fact]
     public void Map_without_a_path_is_not_saved()
     {
-        // This map exists only in memory.
+        // This map exists only in memory, so Save() has no file to write, and returns false.
         var map = new MapInfo();
         map.Create(width: 10, height: 10, nodesPerTileX: 10, nodesPerTileY: 10, tilesPerSectorX: 1, tilesPerSectorY: 1);
         Assert.Equal(new(10, 10), map.nodePerMap);
