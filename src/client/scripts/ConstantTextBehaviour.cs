@@ -11,8 +11,8 @@ public sealed class ConstantTextBehaviour : LuaBehaviour
     /// <summary>Starts the translating script, and passes the key of the text to it.</summary>
     protected override void OnCreated()
     {
-        // The user data contains the key under which the script finds the translations.
         LuaPath = "Logic/UI/Common/UIConstantTextCtrl";
+        // The key consists of a fixed beginning and the text itself. In the table of translations, it leads to the text in all languages.
         if (ConstantText.Length == 0) userData.Clear();
         else userData.Add($"ConstantText#simplified_chinese#{ConstantText}");
         OnInit();

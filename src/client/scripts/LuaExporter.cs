@@ -45,7 +45,7 @@ public sealed class LuaExporter(string luaPath, Component controller)
         table.Set("gameObject", controller.Object);
         table.Set("transform", controller.Transform);
         table.Set("ltName", name);
-        // A window calls OnInit itself, when it is completely set up.
+        // The other controllers are windows. They call OnInit themselves when they are completely set up.
         if (controller is LuaBehaviour behaviour) CallOnInit(table, behaviour.userData);
         return table;
     }

@@ -1,6 +1,8 @@
 namespace Trelm.Scripts;
 
-/// <summary>The message that is being passed to the scripts. It is a part of a byte array, which is a string in Lua.</summary>
+/// <summary>
+/// The message that is being passed to the scripts. It is a part of the byte array <see cref="datas"/>, which Lua receives as a string.
+/// </summary>
 [Exposed]
 public static class LuaProtocalData
 {

@@ -41,12 +41,13 @@ public sealed partial class DamageMgr
         if (data.AOEdamage > 0)
         {
             var isSkill = InstancedCombatUnit.IsSkillNumType(killType);
-            // For a skill, the troop shows a single number, so the hits on its figures must not add theirs. A building has no troop that
-            // could show this number, so its hits keep the usual style for splash damage.
+            // For a skill, the troop shows the sum of the splash damage, so the hits on its figures must not add theirs. A building has no
+            // troop that could show the sum, so its hits keep the usual style for splash damage.
             var figureKillType = isSkill ? AddNotShowTroopNum(killType) : splashKillType;
             var lostHp = ApplySplash(attacker, ownerId, uniqueId, data.AOEdamage, figureKillType, buildingKillType: splashKillType);
             if (isSkill) FindTroop(ownerId, uniqueId)?.ShowTroopDamageNum(change: -lostHp, killType);
         }
+        // The sum of a skill does not contain the figures that die, so they are shown like other splash damage.
         ApplySplashDeaths(attacker, data, splashKillType);
     }
 
@@ -90,8 +91,8 @@ public sealed partial class DamageMgr
     }
 
     /// <summary>
-    /// Applies splash damage to all figures of a troop, or to a building. Returns how many hit points players have seen the figures lose,
-    /// or 0 for a building.
+    /// Applies splash damage to all figures of a troop, or to a building. Returns by how much the shown hit points of the figures have
+    /// dropped, or 0 for a building.
     /// </summary>
     static int ApplySplash(
         InstancedCombatUnit? attacker, uint ownerId, uint uniqueId, int damage, EKillType killType, EKillType buildingKillType)
@@ -113,8 +114,8 @@ public sealed partial class DamageMgr
     }
 
     /// <summary>
-    /// Kills the figures that the server has reported as killed by the splash damage of a hit. Returns how many hit points players have
-    /// seen them lose.
+    /// Kills the figures that the server has reported as killed by the splash damage of a hit. Returns by how much their shown hit points
+    /// have dropped.
     /// </summary>
     static int ApplySplashDeaths(InstancedCombatUnit? attacker, DamageData data, EKillType killType)
     {

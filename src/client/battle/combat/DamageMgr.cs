@@ -104,8 +104,8 @@ public sealed partial class DamageMgr
                 FindWeapon(next.weaponId)?.SetReloading(isReloading: false);
                 return target;
             }
-            // Figures do not shoot at allies, so apply the hit without a shot. SettleNext would show the damage number of the weapon. With
-            // eNormal, most hits show no number.
+            // Figures do not shoot at allies, so apply the hit without a shot. With eNormal, players see a damage number only for splash
+            // damage and for heavy hits (isBreakDown).
             _queueDamage!.Dequeue();
             Damage(_unit, target, next, EKillType.eNormal);
             EntityAdminUtil.Cache.Push(next);

@@ -198,6 +198,7 @@ public sealed class UnitWeapon : IWeapon
     /// <summary>Shows a shot that misses: dirt and a crater on the ground near the target.</summary>
     void ShowMiss(InstancedCombatUnit target)
     {
+        // A weapon without a dirt effect for the current kind of ground shows no misses at all.
         if (m_data.DicGroundHitDirtFxResId.GetValueOrDefault(AreaUtil.Biome) is not { Length: > 0 } dirtResId) return;
         var position = target.uType == ECombatUnitType.Building
             ? target.GetBuildingHurtTrans(m_unit.areaId, (int)ECombatUnitDummyPointSlot.BuildingHurtMiss).position
@@ -215,7 +216,7 @@ public sealed class UnitWeapon : IWeapon
     {
         var toTarget = target.m_position - m_unit.m_position;
         var direction = toTarget.Normalised();
-        // The shot can fall short of the target by this distance, but not by more than the distance to the attacker.
+        // A shot that falls short must not land behind the attacker.
         var maxShortfall = MathF.Min(toTarget.Length(), m_data.HitGroundMissLength);
         var along = RandTool.RandRangeFloat(-maxShortfall, m_data.HitGroundMissLength);
         var across = RandTool.RandRangeFloat(-m_data.HitGroundMissWidth, m_data.HitGroundMissWidth);

@@ -32,7 +32,7 @@ public static partial class DataCacheUtil
     public static void SetDummyPointAdditionalMatrix(int dummyPointId, float x, float y, float z, float rotX, float rotY, float rotZ) =>
         GetDummyPointData(dummyPointId)?.additionalMatrix = PlaceOnBone(x, y, z, rotX, rotY, rotZ);
 
-    /// <param name="w">The offsets are used only when this value is above 0.5.</param>
+    /// <param name="w">1 switches the random offset on, 0 switches it off.</param>
     public static void SetDummyPointRandomOffset(int dummyPointId, float x, float y, float z, float w) =>
         GetDummyPointData(dummyPointId)?.randomOffset = new(x, y, z, w);
 
@@ -81,7 +81,7 @@ public static partial class DataCacheUtil
         AddNew(Cache.buildingHurtPoints, buildingId, new(count), "list of hurt points for building");
 
     /// <summary>Adds a point where shots hit a building: its position, its rotation, and the random offset of the shots.</summary>
-    /// <param name="offsetW">The random offset is used only when this value is above 0.5.</param>
+    /// <param name="offsetW">1 switches the random offset on, 0 switches it off.</param>
     public static void AddBuildingHurtPoint(
         int buildingId, int dummyPointId, int slot, float x, float y, float z, float rotX, float rotY, float rotZ,
         float offsetX, float offsetY, float offsetZ, float offsetW) =>

@@ -3,8 +3,8 @@ using Trelm.Map;
 namespace Trelm.Battle;
 
 /// <summary>
-/// Answers the battle's questions about the current map. Without a map the answers are neutral. An area id stands for one node of the
-/// world.
+/// Tells the battle what the current map looks like at a place. Without a map, there are no obstacles, and all positions and distances are
+/// zero. An area id is the id of a node, which is one hexagon of the map.
 /// </summary>
 public static class AreaUtil
 {

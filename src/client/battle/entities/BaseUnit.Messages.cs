@@ -39,7 +39,7 @@ public partial class BaseUnit
         if (FindFigure(attackerUnitId) is not { } attacker) return;
         if (MapUnitUtil.GetInstancedCombatById(targetOwnerId, targetUniqueId, targetUnitId) is not { } target) return;
         // Add the hit points that the target has recovered until now. Otherwise the damage that is calculated below would be too small.
-        MapUnitUtil.GetUnit(targetOwnerId, targetUniqueId)?.SettleRecovery();
+        MapUnitUtil.GetUnit(targetOwnerId, targetUniqueId)?.AddRecoverySinceLastChange();
         // Change the current hit points at once. Players see the hit when the attacker has fired the shot that is enqueued here.
         var damage = target.LogicHp - targetHp;
         SetLogicHp(target, targetHp);
@@ -71,7 +71,7 @@ public partial class BaseUnit
     public void SubBattleAOE(uint targetOwnerId, uint targetUniqueId, int aoeDamage)
     {
         if (aoeDamage == 0 || MapUnitUtil.GetUnit(targetOwnerId, targetUniqueId) is not { } target) return;
-        target.SettleRecovery();
+        target.AddRecoverySinceLastChange();
         foreach (var unit in target.Figures) SetLogicHp(unit, Math.Clamp(unit.LogicHp - aoeDamage, 0, unit.MaxHp));
     }
 
@@ -88,7 +88,7 @@ public partial class BaseUnit
     public void SubBattleRecover(uint targetOwnerId, uint targetUniqueId, int healHp)
     {
         if (MapUnitUtil.GetUnit(targetOwnerId, targetUniqueId) is not { } target) return;
-        target.SettleRecovery();
+        target.AddRecoverySinceLastChange();
         foreach (var unit in target.Figures)
         {
             var healedHp = Math.Clamp(unit.LogicHp + healHp, 0, unit.MaxHp);
@@ -105,7 +105,7 @@ public partial class BaseUnit
     /// <param name="deathIds">Ids of the figures that die.</param>
     public void SetBattleMsgImmediate(uint targetUnitId, int newHp, int aoeDamage, List<uint>? deathIds)
     {
-        SettleRecovery();
+        AddRecoverySinceLastChange();
         if (newHp > 0 && FindFigure(targetUnitId) is { } target) SetAndShowHp(target, newHp);
         if (aoeDamage > 0)
             foreach (var unit in Figures) SetAndShowHp(unit, Math.Max(0, unit.LogicHp - aoeDamage));
@@ -193,7 +193,7 @@ public partial class BaseUnit
     /// Adds the hit points that the figures have recovered since the last change, and restarts the time of their recovery. Call this before
     /// each change that the server reports, because the client calculates recovered hit points from the time since the last change.
     /// </summary>
-    void SettleRecovery()
+    void AddRecoverySinceLastChange()
     {
         foreach (var unit in Figures)
         {

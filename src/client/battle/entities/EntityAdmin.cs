@@ -32,7 +32,10 @@ public sealed class EntityAdmin
 
     [NotExposed] public EntityAdmin() { }
 
-    /// <summary>Creates the services, and gives the map and the content the functions that they need from the battle.</summary>
+    /// <summary>
+    /// Creates the services. Also tells the map and the loading of assets which functions of the battle they have to call, for example to
+    /// find the path of a resource.
+    /// </summary>
     public void Init()
     {
         objCache = new();

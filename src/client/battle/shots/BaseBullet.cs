@@ -237,15 +237,15 @@ public abstract class BaseBullet
     }
 
     /// <summary>
-    /// Chooses a random point on the ground around another one, in front of the attacker. The weapon defines how far away it can be. The
-    /// impact is then shown on the ground and not on the target.
+    /// Returns a random point near the given one, where the shot hits the ground instead of the target. The weapon defines how far away it
+    /// can be in the direction of the shot and across it.
     /// </summary>
     protected Vector3 Scatter(Vector3 point, InstancedCombatUnit attacker, InstancedCombatUnit target)
     {
         isShownOnTarget = false;
         var toTarget = target.m_position - attacker.m_position;
         var direction = toTarget.Normalised();
-        // The shot can fall short by this distance, but not by more than the distance to the attacker.
+        // A shot that falls short must not land behind the attacker.
         var maxShortfall = MathF.Min(toTarget.Length(), _weapon.HitGroundMissLength);
         var along = RandTool.RandRangeFloat(-maxShortfall, _weapon.HitGroundMissLength);
         var across = RandTool.RandRangeFloat(-_weapon.HitGroundMissWidth, _weapon.HitGroundMissWidth);
@@ -268,7 +268,7 @@ public abstract class BaseBullet
         }
         else if (_resIdGroudFx.Length > 0)
         {
-            // The direction to the impact decides in which direction the soldier falls when he dies.
+            // If the soldier dies, the explosion throws him in this direction.
             if (target is InstancedInfantry soldier) soldier.m_shellPos = _endPos - soldier.m_position;
             ResourcesUtil.SpawnFromResId(_resIdGroudFx, null, _endPos, Quaternion.Identity, _attackerFxScale);
             ResourcesUtil.SpawnFromResId(_weapon.CraterFxResId, null, _endPos, Quaternion.Identity, _attackerFxScale);

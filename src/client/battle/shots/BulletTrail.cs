@@ -15,8 +15,8 @@ public sealed class BulletTrail : Component
     /// <summary>The ribbon is drawn only when it has at least this number of points.</summary>
     const int FewestPoints = 3;
 
-    /// <summary>When the front part of the ribbon is shorter than this, its length counts as 0.</summary>
-    const float ShortestFront = 0.01f;
+    /// <summary>When the textured part of the ribbon is shorter than this, its length counts as 0.</summary>
+    const float ShortestTexture = 0.01f;
 
     /// <summary>The next point is added when the projectile has moved by this distance.</summary>
     public float minDistance = 0.1f;
@@ -54,15 +54,19 @@ public sealed class BulletTrail : Component
     public float uvSpeed;
 
     /// <summary>
-    /// True to stretch the texture only over the front part of the ribbon instead of the whole ribbon. The front part is next to the
-    /// projectile, and its length is set by <see cref="trailDisLifeTime"/> and <see cref="trailDisDelayTime"/>.
+    /// True to stretch the texture over only a part of the ribbon, which begins at the projectile. The length of this part is set by
+    /// <see cref="trailDisLifeTime"/> and <see cref="trailDisDelayTime"/>.
     /// </summary>
     public bool applyTrailDisOverTime;
 
-    /// <summary>Length of the ribbon's front part over the time of the flight, from 0 (the launch) to 1 (the arrival).</summary>
+    /// <summary>
+    /// Length of the textured part of the ribbon during the flight, in world units. The time axis goes from 0 (launch) to 1 (arrival).
+    /// </summary>
     public Curve? trailDisLifeTime;
 
-    /// <summary>Length of the ribbon's front part while the ribbon fades, from 0 (the arrival) to 1 (the ribbon has faded).</summary>
+    /// <summary>
+    /// Length of the textured part of the ribbon while it fades, in world units. The time axis goes from 0 (arrival) to 1 (removal).
+    /// </summary>
     public Curve? trailDisDelayTime;
 
     /// <summary>The visible projectile. Effects that have to restart with each flight must be children of this object.</summary>
@@ -152,7 +156,8 @@ public sealed class BulletTrail : Component
         var age = lifeTime > 0f ? MathF.Min(currentTime / lifeTime, 1f) : 1f;
         var ageColor = colorOverTime?.Evaluate(age) ?? Color.White;
         var halfWidth = width * (1f + (widthFactorOverTime?.Evaluate(age) ?? 0f)) * Transform.LocalScale.X;
-        var frontLength = applyTrailDisOverTime ? GetFrontLength() : 0f;
+        // The texture covers either the whole ribbon or only a part that begins at the projectile.
+        var texturedLength = applyTrailDisOverTime ? GetTexturedLength() : 0f;
         var distance = 0f;
         for (var i = 0; i < currentCount; i++)
         {
@@ -160,7 +165,7 @@ public sealed class BulletTrail : Component
             var segment = i == 0 ? posCache[1] - posCache[0] : posCache[i] - posCache[i - 1];
             if (i > 0) distance += segment.Length();
             var partOfTrail = (float)i / currentCount;
-            var u = applyTrailDisOverTime ? GetPartOfFront(distance, frontLength) : partOfTrail;
+            var u = applyTrailDisOverTime ? GetPartOfTexture(distance, texturedLength) : partOfTrail;
             var color = ageColor * (colorOverTrail?.Evaluate(partOfTrail) ?? Color.White);
             color.A *= alphaFactor;
             var direction = segment.Normalised() * halfWidth;
@@ -169,19 +174,19 @@ public sealed class BulletTrail : Component
     }
 
     /// <summary>
-    /// Returns the texture coordinate of a point along the ribbon when the texture covers only the front part: 0 behind this part, then
-    /// growing to 1 at the projectile.
+    /// Returns the texture coordinate of a point on a ribbon that is only partly textured. It grows from 0 at the start of the textured
+    /// part to 1 at the projectile, and is 0 on the rest of the ribbon.
     /// </summary>
     /// <param name="distance">Distance of the point from the oldest point, along the ribbon.</param>
-    float GetPartOfFront(float distance, float frontLength)
+    float GetPartOfTexture(float distance, float texturedLength)
     {
-        if (frontLength <= ShortestFront) return 0f;
-        var distanceInFront = Math.Clamp(distance - (trailLength - frontLength), 0f, frontLength);
-        return distanceInFront / frontLength;
+        if (texturedLength <= ShortestTexture) return 0f;
+        var textureStart = trailLength - texturedLength;
+        return Math.Clamp(distance - textureStart, 0f, texturedLength) / texturedLength;
     }
 
-    /// <summary>Returns the current length of the front part, over which the texture is stretched.</summary>
-    float GetFrontLength()
+    /// <summary>Returns the current length of the textured part of the ribbon.</summary>
+    float GetTexturedLength()
     {
         var flightTime = lifeTime - DelayRemoveTime;
         if (currentTime < flightTime) return trailDisLifeTime?.Evaluate(currentTime / flightTime) ?? trailLength;

@@ -96,8 +96,8 @@ public partial class CombatTroopIns
     }
 
     /// <summary>
-    /// Adds the pending healing of all figures, which players do not see yet, to the troop's bar. The bar leaves out healing above the
-    /// maximum, but the returned sum contains it.
+    /// Adds healing that the figures have received, but not shown yet, to the health bar of the troop. The bar stops at the maximum. The
+    /// returned sum contains all healing, for the number that is shown above the troop.
     /// </summary>
     public int AddSkillRecoverHp()
     {
@@ -108,6 +108,7 @@ public partial class CombatTroopIns
             pendingHealing += unit.CacheHealHp;
             shownHealing += unit.HealingToShow;
         }
+        // ChangeLeaderHp changes the health bar of the whole troop.
         ChangeLeaderHp(shownHealing);
         return pendingHealing;
     }

@@ -74,6 +74,8 @@ public partial class CombatTroopIns
     }
 
     /// <summary>Shows how an officer of this troop heals a target with a skill.</summary>
+    /// <param name="healHp">Has no effect, because each figure of the target already knows how much it was healed.</param>
+    /// <param name="troopHealHp">Has no effect, because the sum is computed from the healing of the figures.</param>
     public void PlayOfficerSkillRecover(string officerId, BaseUnit? target, int healHp, int troopHealHp)
     {
         var officer = GetOfficer(officerId) ?? unknownOfficer;

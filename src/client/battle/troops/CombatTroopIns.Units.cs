@@ -15,7 +15,7 @@ public partial class CombatTroopIns
     /// </summary>
     public List<InstancedCombatUnit>? m_units;
 
-    /// <summary>The first living figure. From a medium height, it is the only figure of the troop that is drawn.</summary>
+    /// <summary>The first living figure. When the camera is at a medium height, only this figure of the troop is drawn.</summary>
     public InstancedCombatUnit? TroopLeader;
 
     /// <summary>Number of living figures. It is updated by the figures themselves, when they appear and when they die.</summary>
@@ -189,8 +189,7 @@ public partial class CombatTroopIns
     }
 
     /// <summary>
-    /// Shows or hides the figures of the troop and its bar. Both switch off the selection rings and the smoke of damaged vehicles for good:
-    /// showing the troop again does not bring them back.
+    /// Shows or hides the figures of the troop and its bar. Each call also removes the selection rings and the smoke of damaged vehicles.
     /// </summary>
     public void SetEnableDraw(bool enable)
     {

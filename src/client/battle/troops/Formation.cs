@@ -64,6 +64,7 @@ sealed class Formation
         var place = Vector3.Zero;
         var lastRadius = 0f;
         var lastTriedRadius = lastTriedRadiusBySize.GetValueOrDefault(size);
+        // Try a ring just outside of each figure that already has its place, from the middle outwards.
         foreach (var outerEdge in searchRadius)
         {
             var radius = outerEdge + size + Gap;
@@ -72,7 +73,7 @@ sealed class Formation
             lastRadius = radius;
             var isKnownToBeFull = radius < lastTriedRadius;
             if (isKnownToBeFull) continue;
-            // On a ring without room, this call sets the place to zero, which is the middle. The search then tries the next ring.
+            // This call sets the place to zero when the ring has no room. If this happens on all rings, the figure gets the middle.
             if (TryGetNotOverlapPos(radius, size, out place)) break;
         }
         // The next search for this size starts at the ring where this one has ended.

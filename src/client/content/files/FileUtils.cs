@@ -45,7 +45,7 @@ public static class FileUtils
         TryRepeatedly(() =>
         {
             var bytes = File.ReadAllBytes(path);
-            // An empty file counts as a failed attempt.
+            // This exception makes TryRepeatedly read an empty file again. If the file stays empty, the result is null.
             if (bytes.Length == 0) throw new IOException();
             content = bytes;
         });

@@ -77,6 +77,7 @@ public sealed partial class EffectCtrlMgr : SingletonT<EffectCtrlMgr>
         for (var i = 0; i < categories.Length; i++)
             m_effectCategory[categories[i]] = new(nodes) { action = actions[i], weightMin = lowWeights[i], weightMax = highWeights[i] };
 
+        // RefreshFeature calls OnLevelChanged immediately. This sets the limits of the new categories for the current quality level.
         var quality = QualityCtrlMgr.Instance;
         quality.RegistChangeEvent(FeatureType.Particles, OnLevelChanged);
         quality.RefreshFeature(FeatureType.Particles);

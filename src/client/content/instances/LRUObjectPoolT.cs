@@ -75,8 +75,8 @@ public abstract class LRUObjectPoolT<T> : SingletonT<T>, LRUObjectPoolI where T 
         var surplusCount = freeCount - keptCount;
         if (surplusCount <= 0 || ResourcesMgr.instanceDestroyTime <= 0f) return;
         var now = Clock.GameTime;
-        // Instances with a short life time are destroyed first, so sort the expired ones by the life time of their last use. It is 0 if
-        // they had none.
+        // Sort the expired instances by their life time, because those with the shortest one are destroyed first. The life time is the
+        // delay after which an instance returns to the pool automatically.
         sortedItemCache.Clear();
         for (var node = m_freeItems.Tail; node is not null; node = node.prev)
         {
@@ -142,8 +142,8 @@ public abstract class LRUObjectPoolT<T> : SingletonT<T>, LRUObjectPoolI where T 
     }
 
     /// <summary>
-    /// Removes an instance from the list of unused ones. If it was the last released one of its template, <see cref="Items"/> then refers
-    /// to the one before it.
+    /// Removes an instance from the list of unused ones, in which the instances of a template follow each other. If it was the last one of
+    /// its template, <see cref="Items"/> then refers to the one before it.
     /// </summary>
     void RemoveFromFreeItems(LRUPoolMarker marker)
     {

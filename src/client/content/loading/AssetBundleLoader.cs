@@ -106,7 +106,6 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
         var dependencies = GetDependentBundles(bundleName, out var isFirstRequest);
         // A bundle adds only one reference to each dependency, however often it is requested.
         var referringBundle = isFirstRequest ? bundleName : null;
-        // The last dependency is opened first, but bundles can be opened in any order.
         for (var i = dependencies.Length - 1; i >= 0; i--) LoadBundleInternal(dependencies[i], referringBundle);
         return bundle;
     }
@@ -130,8 +129,7 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
         operation.AssignEvent((_, _) => RemoveOperation(operation));
         operation.AssignEvent(onLoad);
         assetAsyncLoadOps.Add(path, operation);
-        // For a bundle with scenes, only the callback that is passed here is called, and not those that the operation stores.
-        OpenBundles(operation, bundleName, onLoad);
+        OpenBundles(operation, bundleName, onSceneBundleOpen: onLoad);
     }
 
     public IEnumerator<Wait> LoadAssetAsync<T>(string path, T? asset) where T : EngineObject
@@ -177,8 +175,7 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
     /// <param name="isAdditive">Adds the objects of the scene to the current one instead of replacing it.</param>
     public bool LoadScene(string levelName, bool isAdditive)
     {
-        // Initialize calls the latest request again after a reset, which may have closed the bundle of the scene. The comparisons below
-        // find out whether a later request has replaced this one.
+        // Store the request until the scene is loaded. If a reset closes the bundle of the scene before, Initialize repeats the request.
         Action thisRequest = () => LoadScene(levelName, isAdditive);
         if (!isAdditive) latestSceneRequest = thisRequest;
         var path = (GameConst.GameScenesRelativeRootDir + levelName).ToLowerInvariant() + ".zorab";
@@ -187,8 +184,7 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
             SwitchToScene(null);
             return false;
         }
-        // If the scene is being warmed up, start a new load instead of joining that one: for a scene, only the callback of the first
-        // request is called.
+        // Do not join a load of this scene that is already running, because it would never call the callback below.
         assetAsyncLoadOps.Remove(path);
         LoadAssetAsync(path, (_, _) =>
         {
@@ -231,8 +227,7 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
         {
             if (assetDatabase.GetAssetInfo(path) is not { } record) continue;
             keptBundles.Add(record.assetBundleName);
-            // Do not use GetDependentBundles here. It records that the bundle has references on its dependencies, but a closed bundle has
-            // none yet.
+            // The bundle may not be open. GetDependentBundles would then record references that do not exist, so do not use it here.
             var dependencies = dependencyRecord.GetValueOrDefault(record.assetBundleName) ?? DependenciesOf(record.assetBundleName);
             keptBundles.UnionWith(dependencies);
         }
@@ -328,23 +323,22 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
     }
 
     /// <summary>Opens the bundle of an asset and all bundles on which it depends, and then loads the asset.</summary>
-    /// <param name="onLoad">
-    /// Callback of the request that has started this load. For a bundle with scenes, only this callback is called. For all other bundles,
-    /// the callbacks of the operation are called, which include this one.
+    /// <param name="onSceneBundleOpen">
+    /// Called if the bundle contains scenes. Scenes are loaded later, so the callbacks of the operation, which expect an asset, are then
+    /// not called.
     /// </param>
-    void OpenBundles(AsyncLoadOp operation, string bundleName, Action<string, EngineObject?>? onLoad)
+    void OpenBundles(AsyncLoadOp operation, string bundleName, Action<string, EngineObject?>? onSceneBundleOpen)
     {
         var pending = new PendingBundles();
         LoadBundleAsyncInternal(bundleName, referringBundle: null, pending, OnAllOpen);
         var dependencies = GetDependentBundles(bundleName, out var isFirstRequest);
         // A bundle adds only one reference to each dependency, however often it is requested.
         var referringBundle = isFirstRequest ? bundleName : null;
-        // The last dependency is opened first, but bundles can be opened in any order.
         for (var i = dependencies.Length - 1; i >= 0; i--) LoadBundleAsyncInternal(dependencies[i], referringBundle, pending, OnAllOpen);
         // If all bundles were open already, none of these calls has called OnAllOpen.
         if (pending.Count == 0) OnAllOpen();
 
-        void OnAllOpen() => LoadAssetAsyncInternal(operation, bundleName, onLoad);
+        void OnAllOpen() => LoadAssetAsyncInternal(operation, bundleName, onSceneBundleOpen);
     }
 
     /// <summary>
@@ -366,11 +360,8 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
     }
 
     /// <summary>Loads an asset whose bundles have been opened.</summary>
-    /// <param name="onLoad">
-    /// Callback of the request that has started this load. For a bundle with scenes, only this callback is called. For all other bundles,
-    /// the callbacks of the operation are called, which include this one.
-    /// </param>
-    void LoadAssetAsyncInternal(AsyncLoadOp operation, string bundleName, Action<string, EngineObject?>? onLoad)
+    /// <inheritdoc cref="OpenBundles"/>
+    void LoadAssetAsyncInternal(AsyncLoadOp operation, string bundleName, Action<string, EngineObject?>? onSceneBundleOpen)
     {
         // Stop if a reset has removed this operation in the meantime.
         if (!IsRunning(operation)) return;
@@ -378,7 +369,7 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
         // again in both cases.
         if (!bundleCache.TryGetValue(bundleName, out var bundle) || bundle.asyncOp is not null)
         {
-            OpenBundles(operation, bundleName, onLoad);
+            OpenBundles(operation, bundleName, onSceneBundleOpen);
             return;
         }
         if (!bundle.IsOpen)
@@ -391,10 +382,10 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
         }
         if (bundle.assetBundle!.HoldsScenes)
         {
-            // Scenes are loaded by their name later, so the callback gets no asset. The reference keeps the bundle open.
+            // Scenes are loaded by their name later, so there is no asset to pass. The reference keeps the bundle open.
             RemoveOperation(operation);
             bundle.BindBundle(bundleName);
-            onLoad?.Invoke(operation.assetPath, null);
+            onSceneBundleOpen?.Invoke(operation.assetPath, null);
             return;
         }
         operation.AssignOp(bundle.LoadAssetAsync(operation.assetPath));

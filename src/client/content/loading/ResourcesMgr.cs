@@ -329,6 +329,9 @@ public sealed class ResourcesMgr
     }
 
     /// <summary>Handles the end of a load in the background: adds the asset to the cache and calls the callback.</summary>
+    /// <param name="joinedRunningLoad">
+    /// True if an earlier request had already started to load this asset. Only that first request has a reference to the bundle.
+    /// </param>
     void OnLoaded<T>(string path, EngineObject? asset, bool joinedRunningLoad, Action<T?>? onLoaded) where T : EngineObject
     {
         if (!joinedRunningLoad)

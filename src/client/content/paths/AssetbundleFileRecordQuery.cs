@@ -1,6 +1,9 @@
 namespace Trelm.Content;
 
-/// <summary>Finds bundles when each asset has a bundle with its own path as the name. The other queries are not implemented.</summary>
+/// <summary>
+/// Finds bundles if each asset has its own bundle, whose name is the path of the asset. Only <see cref="GetAssetBundleName"/> is
+/// implemented.
+/// </summary>
 public sealed class AssetbundleFileRecordQuery : IAssetbundleQuery
 {
     public string GetAssetBundleName(string assetPath) => assetPath;

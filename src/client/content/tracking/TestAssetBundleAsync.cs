@@ -43,7 +43,7 @@ public sealed class TestAssetBundleAsync : Component
                 new() { Title = "Exception: ", TitleColor = Color.Red },
             ];
             logPos = Vector2.Zero;
-            // The box is higher than the visible list, so its lower edge is outside of the screen.
+            // The box continues below the list, so it also covers the margin at the lower edge of the screen.
             logRect = new(Screen.Width - Width - Margin, Screen.Height - VisibleHeight - Margin, Width, BoxHeight);
         }
         var previousContentColor = Gui.ContentColor;

@@ -36,7 +36,9 @@ public sealed class BackdoorInfo
     /// <summary>True when errors can pop up on the screen.</summary>
     public bool EnableStackTrace;
 
-    /// <summary>Log level to set. A negative value keeps the current level.</summary>
+    /// <summary>
+    /// The kinds of messages to log, as the sum of <see cref="DebugUtil.LogLevel"/> flags. A negative value keeps the current setting.
+    /// </summary>
     public int LogMask = -1;
 
     /// <summary>SHA-256 hash of the Lua hot fix, in lower-case hexadecimal digits. If it is empty, no hot fix runs.</summary>

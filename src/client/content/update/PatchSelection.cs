@@ -9,11 +9,10 @@ static class PatchSelection
     /// <summary>Returns the archives that lead from the installed revision to the newest one, for each version on the way.</summary>
     /// <param name="version">Installed version. The selection starts with its entry in the patch list.</param>
     /// <param name="installedRevision">
-    /// The numbering of revisions continues from one version to the next, so in every version on the way, only the archives with a revision
-    /// above this one are needed.
+    /// Only archives with a higher revision are needed. This is also true for the later versions, because they continue the numbering.
     /// </param>
     /// <exception cref="InvalidDataException">
-    /// A cross patch leads back to a version that was already selected, or an archive's name is not a plain file name.
+    /// The patch to the next version leads back to an earlier one, or an archive's name is not a plain file name.
     /// </exception>
     public static List<VersionUpdateItem> Select(VersionUpdateInfo list, AppVersion version, int installedRevision)
     {

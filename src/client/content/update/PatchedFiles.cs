@@ -46,7 +46,8 @@ static class PatchedFiles
         var isPatchedFile = path.StartsWith(root, StringComparison.Ordinal);
         if (!isPatchedFile || VersionUpdateSystem.HasUselessPatches) return;
         var name = path[root.Length..];
-        // If the checksum is right, the patch itself contained this faulty file, and downloading it again would not help.
+        // If the checksum is right, the patch itself contained this faulty file, and downloading it again would not help. A file without a
+        // record cannot be checked, so it counts as damaged.
         if (ReadRecords().TryGetValue(name, out var record) && IsWhole(name, record, verifyChecksum: true)) return;
         LogDamage(name);
         // Patches with a lower version than the installed package are unusable, and 0.0.0.0 is lower than any other version.

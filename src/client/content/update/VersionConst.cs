@@ -48,7 +48,8 @@ public static class VersionConst
     public static AppConfig AppConfig => appConfig ??= AppConfig.LoadAppConfig();
 
     /// <summary>
-    /// Address of the server that provides the remote configurations and the Lua hot fixes. By default, a text in the package names it.
+    /// Address of the server that provides the remote configurations and the Lua hot fixes. By default, it is read from the built-in text
+    /// asset "BackdoorRootUrl".
     /// </summary>
     public static string BackdoorRootUrl
     {
@@ -111,7 +112,7 @@ public static class VersionConst
         }
     }
 
-    /// <summary>Returns true when the content has to be updated before the game starts.</summary>
+    /// <summary>Returns true when updates are switched on, so that the game looks for new content before it starts.</summary>
     public static bool NeedVersionUpdate() => AppConfig.EnableBackdoor() && VersionUpdateConfig.Mode != VersionUpdateMode.Disable;
 
     /// <summary>Returns the address of the folder with the patches of a version. All revisions of the version share this folder.</summary>

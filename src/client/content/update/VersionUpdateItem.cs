@@ -7,7 +7,9 @@ public sealed class VersionUpdateItem
     public List<BuildInfo> buildInfo = [];
     public List<PatchInfo> Patches = [];
 
-    /// <summary>The patch that leads to the next version. If there is no next version, this names the version of this entry.</summary>
+    /// <summary>
+    /// The next version, and the patch that leads to it. If there is no next version, this field contains the version of the entry itself.
+    /// </summary>
     public CrossPatch CrossPatchInfo = new();
 
     /// <summary>Returns true when there is a patch to a next version.</summary>

@@ -302,14 +302,14 @@ public sealed partial class VersionUpdateSystem : Component
             DebugUtil.LogI("******not need update version00");
             return [];
         }
-        // UpdateVersion has just set the property CurrentAppVersion to the same version.
         var version = VersionConst.CurrentAppVersion;
+        // The entry is for the installed version, but its revision can be newer.
         var item = PatchSelection.Find(list, version);
-        var newestVersion = item?.Version ?? CurrentAppVersion;
+        var newestVersion = item?.Version ?? version;
         DebugUtil.LogI("****** OMG lastCurrentVersionUpdateItem = " + item?.Version.GetVersionStringWithPatch());
         DebugUtil.LogI("****** OMG lastAppVersion = " + newestVersion.GetVersionStringWithPatch());
-        DebugUtil.LogI("****** OMG mCurrentVersion = " + CurrentAppVersion.GetVersionStringWithPatch());
-        if (newestVersion > CurrentAppVersion) return PatchSelection.Select(list, version, CurrentAppVersion.Revision);
+        DebugUtil.LogI("****** OMG mCurrentVersion = " + version.GetVersionStringWithPatch());
+        if (newestVersion > version) return PatchSelection.Select(list, version, version.Revision);
         DebugUtil.LogI("******not need update version");
         return [];
     }
@@ -395,6 +395,7 @@ public sealed partial class VersionUpdateSystem : Component
             catch (Exception failure)
             {
                 Log.Exception(failure);
+                // There is no value for unexpected errors, so all of them are reported with this one.
                 OnError(VersionUpdateError.AnalysisPatchInfosError, failure.Message);
                 yield break;
             }

@@ -53,14 +53,14 @@ public static class NumberText
         if (value >= 1000) return Math.Floor(value).ToString("#,##0", CultureInfo.InvariantCulture);
         if (value >= 100) return Digits(Cut(value, 0));
 
-        // In the tenfold value, the second decimal is the first one.
-        var needsTwoDecimals = value < 10 && HasFraction(value * 10);
+        // The second decimal of a number, such as 1.25, is the first decimal of its tenfold value, 12.5.
+        var needsTwoDecimals = value < 10 && HasFirstDecimal(value * 10);
         if (needsTwoDecimals) return Digits(Cut(value, 2));
-        return Digits(Cut(value, HasFraction(value) ? 1 : 0));
+        return Digits(Cut(value, HasFirstDecimal(value) ? 1 : 0));
     }
 
     /// <summary>Returns true when the first decimal of a number is not zero.</summary>
-    static bool HasFraction(double value) => value - Math.Floor(value) >= MinShownFraction;
+    static bool HasFirstDecimal(double value) => value - Math.Floor(value) >= MinShownFraction;
 
     /// <summary>Cuts off all digits behind the given number of decimals, without rounding.</summary>
     static double Cut(double value, int decimals)

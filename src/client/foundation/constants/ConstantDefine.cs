@@ -80,13 +80,15 @@ public static class ConstantDefine
     /// <summary>Part of the screen's height that is kept free for the UI at the top.</summary>
     public const float kUITopRange = 0.0427f;
 
-    /// <summary>Force that pulls a moving figure to its target.</summary>
+    /// <summary>Force with which a figure is pulled to its target when it starts to move. The force then grows with the time.</summary>
     public const float kPhysicalBaseAttractionForce = 400f;
 
     /// <summary>Value by which the force that pulls a moving figure grows in each second.</summary>
     public const float kPhysicalBaseAttractionRate = 400f;
 
-    /// <summary>Force that pulls a figure back to its place in the troop.</summary>
+    /// <summary>
+    /// Force with which a figure is pulled back to its place in the troop when it starts to move there. The force then grows with the time.
+    /// </summary>
     public const float kPhysicalBaseResetAttractionForce = 400f;
 
     /// <summary>Value by which the force that pulls a figure back to its place grows in each second.</summary>

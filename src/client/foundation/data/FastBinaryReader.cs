@@ -72,7 +72,7 @@ public sealed class FastBinaryReader(byte[] buffer, int len) : BinaryReader(new 
         var start = position;
         if (start > length - count)
         {
-            // Set the position at which reading byte by byte would have failed: behind the first byte that is missing.
+            // Move behind the end of the data, so that later reads fail, too.
             position = Math.Max(start, length) + 1;
             throw new IndexOutOfRangeException($"{count} bytes were asked for at {start} of {length}.");
         }

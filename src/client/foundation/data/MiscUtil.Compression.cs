@@ -125,8 +125,8 @@ public static partial class MiscUtil
         Span<byte> end = stackalloc byte[8];
         checksum.GetCurrentHash(end);
         BinaryPrimitives.WriteUInt32LittleEndian(end[4..], (uint)length);
-        // The stream reads its input in blocks of DECOMPRESS_BUFFER_SIZE bytes. The data ends in the last block or directly behind it, so
-        // searching the last two blocks is enough.
+        // The stream reads its input in blocks. The 8 bytes begin in the last block that was read, or directly behind it. The length of two
+        // blocks covers both cases.
         var searchStart = Math.Max(0, input.Length - 2 * DECOMPRESS_BUFFER_SIZE);
         return input[searchStart..].IndexOf(end) >= 0;
     }

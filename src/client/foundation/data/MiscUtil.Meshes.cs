@@ -66,8 +66,8 @@ public static partial class MiscUtil
     }
 
     /// <summary>
-    /// Creates a flat rectangle, divided into <paramref name="sub"/> cells along each side. The pivot is the position of the mesh's origin,
-    /// relative to the centre of the rectangle.
+    /// Creates a flat rectangle, divided into <paramref name="sub"/> cells along each side. The pivot is the distance of the mesh's origin
+    /// from the centre of the rectangle, in the same unit as the width and height.
     /// </summary>
     public static Mesh CreatePlane(float width, float height, float pivotW, float pivotH, int sub, PlaneType plane, VertexLayout layout)
     {

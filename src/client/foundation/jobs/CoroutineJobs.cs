@@ -37,7 +37,10 @@ public sealed class CoroutineJobs
         node = null;
     }
 
-    /// <summary>Runs the jobs of this frame. A job that is not ready stays in the list and does not count towards the limit.</summary>
+    /// <summary>
+    /// Runs the jobs of this frame, up to the number that is allowed per frame. Jobs that are not ready stay in the list, and others run
+    /// instead.
+    /// </summary>
     public void Execute() => Execute(m_processMaxWeight);
 
     /// <summary>
@@ -76,7 +79,8 @@ public sealed class CoroutineJobs
                 // The job is still in the list, so canExecute has failed. Remove the job, because this would happen in every frame.
                 if (!isRemoved) m_jobs.Remove(node);
             }
-            // The job may have removed the next node from the list. In this case, continue with the newest job.
+            // The job may have removed the next node. Then start again with the newest job. Nothing runs twice, because jobs leave the list
+            // when they run.
             var isNextNodeGone = nextNode is not null && !IsWaiting(nextNode);
             node = isNextNodeGone ? m_jobs.Tail : nextNode;
         }

@@ -25,6 +25,7 @@ public static partial class DebugUtil
             record = new();
             memFootPrint.Add(name, record);
         }
+        // StopMemPerf subtracts this size from the size at the end.
         record.touched = GetMemAllocated();
     }
 
@@ -73,10 +74,10 @@ public static partial class DebugUtil
     /// <summary>Bytes by which a named piece of work has enlarged the heap.</summary>
     public sealed class MemFootPrint
     {
-        /// <summary>Bytes of all measurements together.</summary>
+        /// <summary>Bytes by which all runs of this work together have enlarged the heap.</summary>
         public long total;
 
-        /// <summary>Bytes of the last measurement.</summary>
+        /// <summary>Bytes by which the last run has enlarged the heap.</summary>
         public long lastAllocated;
 
         /// <summary>Size of the heap in bytes, at the start of the running measurement or at the end of the last one.</summary>

@@ -72,7 +72,8 @@ public static partial class MathUtils
             var afterEnd = end;
             if (i + 2 < count) afterEnd = points[i + 2];
             else if (loop) afterEnd = points[1];
-            // A straight part needs no points between its ends. The first part is never left out: it contains the start of the curve.
+            // Leave out a straight part together with its start, which lies on the same line as the points around it. But always keep the
+            // first part, because it contains the start of the curve.
             if (i > 0 && AreOnLine(beforeStart, start, end, afterEnd)) continue;
 
             var startTangent = (end - beforeStart).Normalised() * (1f / smooth);
@@ -111,7 +112,7 @@ public static partial class MathUtils
             var toNext = points[i + 1] - points[i];
             var chord = toNext.Normalised();
             var normal = Perpendicular(chord);
-            // Where the curve is straight, it needs no points. The first part is never left out: it contains the start of the curve.
+            // Where the curve is straight, it needs no points. But always keep the first part, because it contains the start of the curve.
             if (i > 0 && IsSameDirection(chord, dirs[i + 1]) && IsSameDirection(chord, dirs[i])) continue;
 
             var startSlope = Slope(chord, dirs[i]);
@@ -173,12 +174,12 @@ public static partial class MathUtils
             var keptCount = 1;
             for (var i = 1; i < countBefore - 1; i++)
             {
+                // Compare each point with the neighbours that it had at the start of this pass.
                 var point = points[i];
                 var directionBefore = (point - previous).Normalised();
                 var directionAfter = (points[i + 1] - point).Normalised();
                 var isStraight = Vector2.Dot(directionBefore, directionAfter) >= tolerance;
                 if (!isStraight) points[keptCount++] = point;
-                // In this pass, the next direction starts even at a point that was just removed. The next pass uses only the kept points.
                 previous = point;
             }
             points[keptCount++] = points[^1];
@@ -205,7 +206,7 @@ public static partial class MathUtils
         var cosine = Vector2.Dot(chord, dir);
         var slope = cosine switch
         {
-            // From about 90 degrees on, the tangent is infinite or negative. The curve gets a fixed slope of 4 instead.
+            // The tangent is infinite at 90 degrees and negative above, so it cannot be used. Take a steep slope instead.
             < 0.01f => 4f,
             // Up to about 8 degrees, the direction counts as parallel to the chord.
             > 0.99f => 0f,

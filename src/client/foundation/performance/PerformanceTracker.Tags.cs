@@ -6,7 +6,8 @@ public sealed partial class PerformanceTracker
     readonly List<TrackerTag?> m_tags = new(8);
 
     /// <summary>
-    /// For the name of an activity, the tag that counts its next starts. Without an entry, the next start adds a new tag.
+    /// The tags that count starts until the next report, by the name of the activity. If an activity starts twice before a report, both
+    /// starts share one tag with the count 2.
     /// </summary>
     readonly Dictionary<string, TrackerTag> m_currTags = [];
 
@@ -87,9 +88,8 @@ public sealed partial class PerformanceTracker
     /// </summary>
     /// <param name="frame">Last frame of the report. Later starts and ends are left for the next report.</param>
     /// <remarks>
-    /// For example, a window is opened twice before the first report. Both starts share one tag, whose count is 2. After the report, the
-    /// window is opened a third time, which adds a new tag. The second report still returns the first tag. When the window has been closed,
-    /// one more report contains it, and then all its tags are released.
+    /// A report contains the oldest tag of each activity. For example, a window is opened twice before the first report, so its tag has the
+    /// count 2. If the window is opened again later, another tag counts this, but the reports still contain the first tag.
     /// </remarks>
     List<TrackerTag> GetReportTags(int frame)
     {
@@ -106,11 +106,11 @@ public sealed partial class PerformanceTracker
             }
             if (!m_cachedTags.Add(tag.hash)) continue;
             m_reportTags.Add(tag);
-            // This report contains the number of starts that the tag has counted, so a new tag has to count the next starts.
+            // The tag is now part of a report, so its count must not change any more. The next start gets a new tag.
             m_currTags.Remove(tag.name);
         }
 
-        // When an activity has ended, release the tag for its end and all earlier tags with its name.
+        // Later reports must not contain the activities that have ended, so release their tags.
         foreach (var index in m_removedTags) ReleaseEndedTags(index);
         if (m_removedTags.Count > 0) m_tags.RemoveAll(static tag => tag is null);
         return m_reportTags;

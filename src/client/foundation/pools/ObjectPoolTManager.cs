@@ -1,6 +1,6 @@
 namespace Trelm.Foundation;
 
-/// <summary>A list of pools, to which any pool can be added.</summary>
+/// <summary>A list in which pools can be registered. The client itself registers none.</summary>
 public sealed class ObjectPoolTManager : SingletonT<ObjectPoolTManager>
 {
     readonly List<PoolBase> known = new(16);

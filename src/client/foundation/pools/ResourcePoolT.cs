@@ -42,6 +42,7 @@ public abstract class ResourcePoolT<T, Arg, P> where T : class where P : Resourc
             RemoveUnused(i);
             return resource;
         }
+        // Create uses resourceID in the name of the resource, so increase it afterwards.
         var newResource = Create(arg);
         resourceID++;
         m_resourcesCount++;

@@ -80,7 +80,10 @@ public sealed class DynamicResolutionCtrl : SingletonT<DynamicResolutionCtrl>
         Graphics.Blit(dynamicRT, null, renderView.Size, Vector2.Zero);
     }
 
-    /// <summary>Recreates or removes the texture when the quality level or the size of the screen has changed.</summary>
+    /// <summary>
+    /// Recreates or removes the texture when the quality level or the size of the screen has changed. The caller lets the camera draw into
+    /// the new texture.
+    /// </summary>
     void CheckDynamicRT(Camera camera)
     {
         var screenSize = (Screen.Width, Screen.Height);

@@ -75,7 +75,7 @@ public abstract class MonoSingletonT<T> : Component where T : MonoSingletonT<T>,
             Destroy(_instance.Object);
             // If the scenes contain another component of this type, it takes over.
             _registered = Scenes.Find<T>();
-            // The program continues, but this field also keeps Instance from creating a new component.
+            // The program continues. But without this, the next use of Instance would create the component again.
             applicationQuit = true;
         }
         _instance = null;
@@ -109,7 +109,7 @@ public abstract class MonoSingletonT<T> : Component where T : MonoSingletonT<T>,
     protected override void OnDestroyed()
     {
         if (_instance != null && _instance != this) return;
-        // The program may continue, but this field also keeps Instance from creating a new component.
+        // Even if the program continues, the next use of Instance must not create the component again.
         applicationQuit = true;
         _instance = null;
     }

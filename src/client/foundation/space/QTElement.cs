@@ -35,14 +35,15 @@ public sealed class QTElement : IReset, IDisposable
         m_position = pos;
         var isStillInSquare = m_radius <= extend && MathF.Abs(pos.X - center.X) <= extend && MathF.Abs(pos.Y - center.Y) <= extend;
         if (isStillInSquare) return true;
-        // The square of an element without a node is infinite, so such an element gets here only with an invalid position (NaN).
+        // An element without a node is in no tree, so it cannot leave one.
         if (m_currentNode is null || m_currentNode.MoveToFittingNode(this)) return true;
         Release(this);
         return false;
     }
 
     /// <summary>
-    /// Moves the element and changes its radius. An element that no longer fits into the tree is in no node, but stays out of the pool.
+    /// Moves the element and changes its radius. If the element no longer fits into the tree, it is removed from the tree, but the caller
+    /// can still use it.
     /// </summary>
     public void UpdatePosition(Vector2 pos, float radius)
     {

@@ -65,7 +65,7 @@ public sealed class QTNode : IReset, IDisposable
     public void UpdateElementDownward(QTElement element)
     {
         var node = this;
-        // The squares of the children are half as wide as that of their parent.
+        // Go down as long as the element also fits into a child, whose square is half as wide.
         while (element.m_radius <= node.extend * 0.5f && node.extend > tree!.minNodeSize)
         {
             if (!node.hasChildren) node.Divide();

@@ -102,7 +102,8 @@ public sealed class VoronoiDiagram
         }
         foreach (var (from, to) in rim)
         {
-            // Infinity has to be the last corner. The order of the corners stays counter-clockwise.
+            // The rim can lead to the imaginary site Infinity. Make it the last corner, where CircleContains expects it. The order of the
+            // corners stays counter-clockwise.
             if (from == Infinity) faces.Add(new(to, site, from));
             else if (to == Infinity) faces.Add(new(site, from, to));
             else faces.Add(new(from, to, site));
@@ -124,8 +125,8 @@ public sealed class VoronoiDiagram
         var b = sites[face.B];
         if (face.C == Infinity)
         {
-            // This triangle stands for the area outside of the edge from a to b, which is on the left side of the edge. Its circle contains
-            // this whole area, and the edge itself.
+            // The third corner is infinitely far away, on the left side of the edge from a to b. So the circle is infinitely large, and
+            // contains everything on this side, and the edge itself.
             var side = Turn(a, b, point);
             if (side != 0.0) return side > 0.0;
             return Vector2.Dot(a - point, b - point) < 0f;
@@ -195,6 +196,7 @@ public sealed class VoronoiDiagram
             vertices.Add((a + b) / 2f);
             var vertex = vertices.Count - 1;
             var direction = MathUtils.Perpendicular(b - a).Normalised();
+            // An endless line has no ends, so only one point on it is stored, as both vertices.
             edges.Add(new(EdgeKind.Line, vertex, vertex, direction, row[i - 1], row[i]));
         }
     }

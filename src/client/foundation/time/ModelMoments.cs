@@ -1,8 +1,8 @@
 namespace Trelm.Foundation;
 
 /// <summary>
-/// Stores the times at which models on the map change their appearance. All models of a group have the same time. The times stay valid
-/// when maps and models are unloaded.
+/// Stores when models on the map are replaced by other models. Each model names its group, and all models of a group are replaced at the
+/// same time. The times stay valid when maps and models are unloaded.
 /// </summary>
 public static class ModelMoments
 {
@@ -17,7 +17,7 @@ public static class ModelMoments
     /// <summary>Raised after <see cref="Set"/> has changed the time of a group of models. The parameter is the name of the group.</summary>
     public static event Action<string>? Changed;
 
-    /// <summary>Sets the time at which the models of a group change their appearance, and informs those that are loaded.</summary>
+    /// <summary>Sets the time at which the models of a group are replaced, and informs those that are loaded.</summary>
     /// <param name="unixTime">The time in Unix seconds.</param>
     public static void Set(string group, int unixTime)
     {
@@ -26,8 +26,8 @@ public static class ModelMoments
     }
 
     /// <summary>
-    /// Returns the time at which the models of a group change their appearance, in Unix seconds. Without such a time, returns the highest
-    /// possible number.
+    /// Returns the time at which the models of a group are replaced, in Unix seconds. Without such a time, returns the highest possible
+    /// number.
     /// </summary>
     public static int Get(string group) => moments.GetValueOrDefault(group, int.MaxValue);
 }

@@ -1,6 +1,6 @@
 namespace Trelm.Hexagons;
 
-/// <summary>Selects components that are ticked only in the update phase.</summary>
+/// <summary>As the type argument of <see cref="UpdatableT{T, E}"/>, ticks the components only in the update phase.</summary>
 public sealed class EnumOnlyUpdate : EnumUpdate
 {
     public override int GetUpdateType() => (int)UpdateType.Update;

@@ -1,6 +1,6 @@
 namespace Trelm.Hexagons;
 
-/// <summary>Selects components that are ticked in both phases, update and late update.</summary>
+/// <summary>As the type argument of <see cref="UpdatableT{T, E}"/>, ticks the components in both phases, update and late update.</summary>
 public sealed class EnumUpdateAll : EnumUpdate
 {
     public override int GetUpdateType() => (int)(UpdateType.Update | UpdateType.LateUpdate);

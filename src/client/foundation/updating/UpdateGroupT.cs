@@ -1,6 +1,8 @@
 namespace Trelm.Hexagons;
 
-/// <summary>The only group of a component type. Groups are ticked in the order in which they were first used.</summary>
+/// <summary>
+/// Ticks all components of one type. Each type has one such group, and the groups are ticked in the order in which they were first used.
+/// </summary>
 public sealed class UpdateGroupT<T, E> : UpdateGroup where T : Updatable where E : EnumUpdate, new()
 {
     static UpdateGroupT<T, E>? _instance;

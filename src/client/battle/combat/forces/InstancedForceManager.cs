@@ -10,7 +10,9 @@ public sealed class InstancedForceManager
     /// <summary>Resource id of the sphere that detects other figures. If the resource is missing, nothing pushes the figure.</summary>
     const string ColliderResId = "Battle_ColliderInstanced";
 
-    /// <summary>The coordinates of a new sphere are random numbers between this value and its negative.</summary>
+    /// <summary>
+    /// A new sphere starts far away from all others: each coordinate is a random number between this value and its negative.
+    /// </summary>
     const float MaxNewSphereCoordinate = 30000f;
 
     readonly InstancedCombatUnit _inst;
@@ -90,9 +92,9 @@ public sealed class InstancedForceManager
     public static Vector3 GetResetCohesionForce(Vector3 target, Vector3 position, float t) =>
         GetPull(target, position, t, ConstantDefine.kPhysicalBaseResetAttractionForce, ConstantDefine.kPhysicalBaseResetAttractionRate);
 
-    /// <summary>
-    /// Returns a force towards a target. Its strength is the distance, but at least <paramref name="leastForce"/>, and grows with the time.
-    /// </summary>
+    /// <summary>Returns the force that pulls a figure to a target. The longer the figure is on its way, the stronger the pull.</summary>
+    /// <param name="seconds">Seconds since the figure has started to move.</param>
+    /// <param name="leastForce">Strength of the pull at the start, unless the distance to the target is a higher number.</param>
     static Vector3 GetPull(Vector3 target, Vector3 position, float seconds, float leastForce, float growthPerSecond)
     {
         var toTarget = (target - position) with { Y = 0f };

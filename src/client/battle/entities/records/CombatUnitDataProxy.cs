@@ -94,19 +94,21 @@ public sealed partial class CombatUnitDataProxy
     /// <summary>The smallest and the largest number of seconds that a body stays. The actual time is chosen at random.</summary>
     public List<float>? DeathRemoveDelay;
 
-    /// <summary>Seconds from the death of a figure until its body sinks a little into the ground.</summary>
+    /// <summary>
+    /// Seconds from the death of a figure until its body starts to sink into the ground. It first sinks a little, and later completely.
+    /// </summary>
     public float DeathFirstSinkTime;
 
-    /// <summary>Seconds for which a body sinks the first time.</summary>
+    /// <summary>How many seconds it takes until a dead body has sunk a little into the ground.</summary>
     public float DeathFirstSinkDur;
 
-    /// <summary>How deep a body sinks the first time.</summary>
+    /// <summary>How deep a dead body sinks at first, in world units. Later it sinks completely.</summary>
     public float DeathFirstSinkHeight;
 
-    /// <summary>Seconds for which a body sinks the second time. It is removed afterwards.</summary>
+    /// <summary>How many seconds it takes until a dead body has sunk completely into the ground. It is then removed.</summary>
     public float DeathSecondSinkDur;
 
-    /// <summary>How deep a body sinks the second time.</summary>
+    /// <summary>How much deeper a dead body sinks before it is removed, in world units.</summary>
     public float DeathSecondSinkHeight;
 
     /// <summary>

@@ -10,7 +10,7 @@ namespace Trelm.Battle;
 /// </summary>
 public sealed class ArtilleryEntrenchment
 {
-    const string Model = "Pb_Building_Emplacement_01";
+    const string ModelResId = "Pb_Building_Emplacement_01";
     const string RisingClip = "Building_Emplacement_01_Idle", FallingClip = "Building_Emplacement_01_Down";
     const string WorkEffect = "FX_Artillery_Building";
     const string FinishedEffect = "FX_Artillery_Building_over", FallingEffect = "FX_Artillery_Building_down";
@@ -90,7 +90,7 @@ public sealed class ArtilleryEntrenchment
         var areaCentre = AreaUtil.CalcAreaPos(troop._areaId);
         // Remove the trees on this map node, which would stand in the middle of the emplacement.
         AreaUtil.TryRemoveForest(troop._areaId);
-        model = ResourcesUtil.SpawnFromResId(Model, null, areaCentre, Quaternion.Identity, Vector3.One);
+        model = ResourcesUtil.SpawnFromResId(ModelResId, null, areaCentre, Quaternion.Identity, Vector3.One);
 
         var animation = FindAnimation(model);
         var clip = animation?[RisingClip];
@@ -109,9 +109,10 @@ public sealed class ArtilleryEntrenchment
     {
         hasBuilt = false;
         IsFinished = false;
+        // Without a troop, there is no model, either.
         if (model is null || troop is null) return;
         FindAnimation(model)?.Play(FallingClip);
-        EntityAdminUtil.MyEntityAdmin.residualBodySys.AddFx(Model, model, FallingTime);
+        EntityAdminUtil.MyEntityAdmin.residualBodySys.AddFx(ModelResId, model, FallingTime);
         model = null;
         ResourcesUtil.SpawnFromResId(FallingEffect, null, builtPosition, Quaternion.Identity, Vector3.One);
         PlaySound(builtPosition, isCreated: false);

@@ -56,7 +56,7 @@ public sealed class CombatTroopStateGarrison : CombatTroopStatePlacing
         {
             var place = GetOrLast(places, i);
             var hasPlace = i < places.Count;
-            // A figure without a place of its own disappears when it reaches the last place.
+            // A figure without a place of its own is hidden at the last place. If it still has to walk there, Update hides it on arrival.
             SetVisible(units[i], hasPlace || !units[i].IsApproachPos(place));
             units[i].ChangeStateToPerform(place, GetOrLast(directions, i));
         }
