@@ -18,7 +18,10 @@ public static class GameProgram
 
     /// <summary>Runs the game with these command-line arguments until the player quits.</summary>
     /// <param name="begin">Replaces the loading of the game's first scene. Called once, when the engine has started.</param>
-    /// <returns>The exit code.</returns>
+    /// <returns>
+    /// The exit code: 0 after a normal end, 1 if the game had to stop because of an error, and 2 if it could not start because of a wrong
+    /// argument or a missing library.
+    /// </returns>
     public static int Run(ReadOnlySpan<string> arguments, Action? begin = null)
     {
         try
@@ -52,7 +55,9 @@ public static class GameProgram
         var firstScene = options.Offline ? StartScenes.Game : StartScenes.First;
         if (begin is null) StartScenes.ReadAhead(firstScene);
 
-        using var window = options.OffScreen ? Window.OpenOffScreen(540, 960) : Window.Open("Trelm", 540, 960);
+        using var window = options.OffScreen
+            ? Window.OpenOffScreen(width: 540, height: 960)
+            : Window.Open("Trelm", width: 540, height: 960);
         _ = new WindowInput(window);
         Sound.IsSilent = options.OffScreen;
         Sound.Open();

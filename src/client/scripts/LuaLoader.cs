@@ -23,7 +23,7 @@ public sealed class LuaLoader : LuaFileLoader
     /// <summary>Called for each bundle that is missing or damaged. The scripts cannot start without it.</summary>
     public Action? OnLoadFailedEvent;
 
-    /// <summary>True if scripts are loaded from asset bundles, which are no zip files. False if they are single files.</summary>
+    /// <summary>True if the scripts are in asset bundles, false if they are single files.</summary>
     public bool beZip { get; } = LoaderConfig.CurrentLoadMode == LoaderMode.AssetBundleLoader;
 
     /// <summary>

@@ -47,7 +47,7 @@ public sealed partial class DamageMgr
             var lostHp = ApplySplash(attacker, ownerId, uniqueId, data.AOEdamage, figureKillType, buildingKillType: splashKillType);
             if (isSkill) FindTroop(ownerId, uniqueId)?.ShowTroopDamageNum(change: -lostHp, killType);
         }
-        // The sum of a skill does not contain the figures that die, so they are shown like other splash damage.
+        // The sum of a skill is already shown, so the damage of these deaths is shown like other splash damage.
         ApplySplashDeaths(attacker, data, splashKillType);
     }
 

@@ -81,6 +81,7 @@ public sealed partial class DamageMgr
             CreateDamage(
                 other.weaponId, other.ownerId, other.uniqueId, other.unitId, other.damage, other.AOEdamage, other.isKill, other.isBreakDown,
                 other.aoeDeathList);
+            // CreateDamage always sets the type of a hit, so copy the type last.
             damageType = other.damageType;
         }
     }

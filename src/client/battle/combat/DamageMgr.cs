@@ -104,8 +104,7 @@ public sealed partial class DamageMgr
                 FindWeapon(next.weaponId)?.SetReloading(isReloading: false);
                 return target;
             }
-            // Figures do not shoot at allies, so apply the hit without a shot. With eNormal, players see a damage number only for splash
-            // damage and for heavy hits (isBreakDown).
+            // Figures do not shoot at allies, so apply the hit without a shot. SettleNext would also show the weapon's damage number.
             _queueDamage!.Dequeue();
             Damage(_unit, target, next, EKillType.eNormal);
             EntityAdminUtil.Cache.Push(next);

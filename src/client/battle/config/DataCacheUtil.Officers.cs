@@ -104,6 +104,10 @@ public static partial class DataCacheUtil
     public static void CreateOfficerSkillDamagePercent(uint skillId, string meshId, float percent) =>
         FindSkillFigure(skillId, meshId)?.DamagePercent = percent;
 
+    /// <summary>Sets how far from its target a skill can hit the ground, and how far its figure can turn away from the target.</summary>
+    /// <param name="lengthOffset">Greatest distance from the target in the direction of the shot.</param>
+    /// <param name="widthOffset">Greatest distance from the target to either side.</param>
+    /// <param name="randomDir">Greatest angle between the figure and the direction to the target, in degrees.</param>
     public static void CreateOfficerSkillHitGroundOffset(
         uint skillId, string meshId, float lengthOffset, float widthOffset, float randomDir)
     {

@@ -137,6 +137,7 @@ public partial class BaseUnit : IDelayDestroyed, ObjectActivationZone.IActivatio
         m_activationZone = BattleStage.ActivationZone;
         IsUpdatePerformLayer = true;
         m_qtElem = m_activationZone?.AddUnit(this, _objPos.X, _objPos.Z, bounds.Extents.X);
+        // Put the figures in their places around the middle of the troop.
         if (IsArmy() && _bindedCombatTroop is { } troop) troop.Teleport(troop.GetPosition(), showEffect: false);
     }
 

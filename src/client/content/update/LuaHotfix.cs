@@ -11,10 +11,8 @@ static class LuaHotfix
 {
     const float TimeOut = 10f;
 
-    /// <summary>
-    /// Routine that downloads the hot fix and runs it. If that fails, <paramref name="fail"/> receives the error. An empty file means that
-    /// there is no hot fix.
-    /// </summary>
+    /// <summary>Routine that downloads the hot fix and runs it. An empty file means that there is no hot fix.</summary>
+    /// <param name="fail">Receives the error if this fails. The hot fix has no errors of its own, but uses those of the patch list.</param>
     public static IEnumerator<Wait> Fetch(string? expectedHash, IUpdateHost? host, Action<VersionUpdateError, object?> fail)
     {
         var url = VersionConst.LuaHotfixUrl;

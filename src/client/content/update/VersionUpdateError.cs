@@ -9,9 +9,16 @@ public enum VersionUpdateError
     ParseBackdoorConfigError = 3,
     DownloadVersionInfoError = 4,
     ParseUpdateInfoError = 5,
+
+    /// <summary>The patch list is faulty, or an unexpected exception has ended the update.</summary>
     AnalysisPatchInfosError = 6,
+
+    /// <summary>Players have to install a newer package.</summary>
     NeedForceUpdate = 7,
+
+    /// <summary>Players have to install another app, which replaces this one.</summary>
     NeedChangePackage = 8,
+
     ServerNotOpen = 9,
     DownloadPatches = 10,
     SavePatchError = 11,

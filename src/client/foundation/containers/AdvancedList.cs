@@ -35,6 +35,7 @@ public abstract class AdvancedList<T> where T : class
 
     public int Count => size;
 
+    /// <summary>The item at an index. Setting it also stores the index in the new item.</summary>
     public T? this[int index]
     {
         get => buffer[index];

@@ -7,6 +7,7 @@ public sealed class MultiKeyDictionary<K1, K2, V> where K1 : notnull where K2 : 
 {
     readonly Dictionary<K1, Dictionary<K2, V>> inner = [];
 
+    /// <summary>The inner dictionary for the first key. It is created if it does not exist yet.</summary>
     public Dictionary<K2, V> this[K1 key]
     {
         get

@@ -7,6 +7,7 @@ public abstract class SingletonT<T> : IDisposable where T : SingletonT<T>, new()
 
     static SingletonT() => App.RunEnded += Destroy;
 
+    /// <summary>The service. It is created when it does not exist.</summary>
     [Exposed]
     public static T Instance
     {

@@ -13,6 +13,12 @@ public sealed class QuadTree<T> : IQuadTree, IDisposable where T : class
 {
     readonly float minHeight, maxHeight;
 
+    /// <summary>Creates an empty tree for a square of the ground.</summary>
+    /// <param name="pos">The centre of the square.</param>
+    /// <param name="initExtend">Half the width of the square.</param>
+    /// <param name="minNodeSize">A node is divided only if half the width of its square is greater than this.</param>
+    /// <param name="minHeight">Lower end of the nodes' boxes.</param>
+    /// <param name="maxHeight">Upper end of the nodes' boxes.</param>
     public QuadTree(Vector2 pos, float initExtend, float minNodeSize = 1f, float minHeight = -1f, float maxHeight = 1f)
     {
         this.minNodeSize = minNodeSize;

@@ -51,6 +51,7 @@ public sealed class CombatUnitColliderInstanced : Component, ITriggered
         isEnable = enable;
         sphere ??= Get<SphereCollider>();
         sphere?.Enabled = enable;
+        // A trigger only reports which other spheres it touches.
         sphere?.IsTrigger = true;
         if (!enable) dicColliders.Clear();
     }

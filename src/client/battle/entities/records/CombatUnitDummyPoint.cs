@@ -18,7 +18,7 @@ public sealed class CombatUnitDummyPoint
     /// <summary>Position and rotation relative to the bone.</summary>
     public Matrix additionalMatrix = Matrix.Identity;
 
-    /// <summary>The largest random offset along each axis. It applies only when w is above 0.5.</summary>
+    /// <summary>The largest random offset along each axis. The fourth value, w, switches the offset on (1) or off (0).</summary>
     public Vector4 randomOffset;
 
     public bool IsUseRandomOffset => randomOffset.W > 0.5f;
