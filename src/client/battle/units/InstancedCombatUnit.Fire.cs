@@ -3,8 +3,8 @@ namespace Trelm.Battle;
 /// <summary>Weapons, shots and targets.</summary>
 public partial class InstancedCombatUnit
 {
-    /// <summary>A weapon id that stands for the weapon which all figures of the army have by their configuration.</summary>
-    internal const uint WeaponOfArmy = 0;
+    /// <summary>A weapon id that stands for the army's configured weapon of the requested type, main or secondary.</summary>
+    internal const uint FromArmyConfiguration = 0;
 
     public UnitWeapon MainWeapon = null!, SecondaryWeapon = null!;
 
@@ -45,7 +45,7 @@ public partial class InstancedCombatUnit
 
     /// <summary>Takes a weapon from the pool and initialises it as the main or secondary weapon.</summary>
     /// <param name="weaponType">An <see cref="EWeaponDataType"/>.</param>
-    /// <param name="weaponId">Id of the weapon's configuration, or <see cref="WeaponOfArmy"/>.</param>
+    /// <param name="weaponId">Id of the weapon's configuration, or <see cref="FromArmyConfiguration"/>.</param>
     public void InitWeapon(int weaponType, uint weaponId)
     {
         var weapon = EntityAdminUtil.Cache.Get<UnitWeapon>();
@@ -102,7 +102,7 @@ public partial class InstancedCombatUnit
             fReloadingPastTime = 0f;
             Fire(MainWeapon);
         }
-        // A figure that has just died calls this, too, because SearchEnemy also applies reported hits that need no shot.
+        // Choose the next target. This also applies hits that no shot can show any more, for example because their target has died.
         SearchEnemy();
         _animationSystem?.SetIsFire(false);
     }
@@ -113,7 +113,7 @@ public partial class InstancedCombatUnit
     public void PlaySecondaryFirePerform()
     {
         if (IsAlive && m_character is not null) Fire(SecondaryWeapon);
-        // A figure that has just died calls this, too, because SearchEnemy also applies reported hits that need no shot.
+        // Choose the next target. This also applies hits that no shot can show any more, for example because their target has died.
         SearchEnemy();
         _animationSystem?.SetIsSecondaryWeaponFire(false);
     }

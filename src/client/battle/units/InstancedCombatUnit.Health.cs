@@ -166,7 +166,7 @@ public partial class InstancedCombatUnit
 
         // Healing that is not shown yet cannot be more than the hit points that are left.
         CacheHealHp = Math.Min(CacheHealHp, LogicHp);
-        // Players must see at least this number, because only that healing may be missing in UIHp.
+        // The current hit points without this healing. Players never see less, only more while other shots are still on their way.
         var lowestShownHp = LogicHp - CacheHealHp;
         if (UIHp < lowestShownHp)
         {

@@ -250,7 +250,7 @@ public partial class InstancedCombatUnit
     /// 2-5-6 result in 1-2-5-6.
     /// </summary>
     /// <param name="pathAreaIds">
-    /// The rest of the path, up to its end. If it is shorter than the old rest, the last old nodes stay in the path.
+    /// The rest of the path, up to its end. It must not be shorter than the old rest, because this method only replaces and adds nodes.
     /// </param>
     public void AddPathRange(List<uint>? pathAreaIds)
     {
@@ -341,12 +341,12 @@ public partial class InstancedCombatUnit
     /// <summary>Returns true if the figure is less than about 0.32 away from the next point of its path.</summary>
     public bool IsReachMoveTarget()
     {
-        // 0.32 is the square root of kCombatReachPosDist.
+        // Here, the limit of 0.1 applies to the squared distance, so the distance itself can be up to 0.32.
         var squaredDistance = MathUtils.LengthSquareXZ(GetMoveTargetPos(withOffset: true), m_position);
         return squaredDistance < ConstantDefine.kCombatReachPosDist;
     }
 
-    /// <summary>Returns true if the figure has reached a position.</summary>
+    /// <summary>Returns true if the figure is less than 0.1 away from a position.</summary>
     public bool IsApproachPos(Vector3 pos) => Vector2.Distance(pos.XZ(), position2D) < ConstantDefine.kCombatReachPosDist;
 
     /// <summary>Returns true if <see cref="ChangeStateToPerform"/> has already sent the figure to this position.</summary>

@@ -70,9 +70,10 @@ public partial class InstancedCombatUnit
     {
         if (m_character?.animationDataSet is not { } bones) return bone;
         var turretAngle = Rotation.ToEuler(_turretWorldRot).Y - Rotation.ToEuler(m_rotation).Y;
-        // The turret turns around the z axis of its bone. mainWeaponBindRot converts this turn to the axes of the model. The result can be
-        // used as Euler angles if the z axis of the bone is parallel to an axis of the model, because then only one angle differs from 0.
-        var turretRotation = Rotation.Euler(Vector3.Transform(new(0f, 0f, turretAngle), bones.mainWeaponBindRot));
+        // The turret turns around the z axis of its bone. mainWeaponBindRot converts this to the axes of the model. For example, if the z
+        // axis of the bone points up in the model, the angles (0, 0, a) become (0, a, 0).
+        var anglesInBone = new Vector3(0f, 0f, turretAngle);
+        var turretRotation = Rotation.Euler(Vector3.Transform(anglesInBone, bones.mainWeaponBindRot));
         // Rotate the bone around the point at which the turret is attached to the body.
         var pivot = bones.mainWeaponBindPos;
         var position = pivot + Vector3.Transform(bone.Translation - pivot, turretRotation);

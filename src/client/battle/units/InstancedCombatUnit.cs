@@ -194,8 +194,8 @@ public partial class InstancedCombatUnit : InstancedCharacter
         _guildId = guildId;
         ArmyDataProxy = DataCacheUtil.TryGetArmyData(armyDataId);
         m_armyMeshId = ArmyDataProxy?.combatUnitMeshs is [var mesh, ..] ? mesh : 0;
-        InitWeapon((int)EWeaponDataType.E_MainWeapon, WeaponOfArmy);
-        InitWeapon((int)EWeaponDataType.E_SecondaryWeapon, WeaponOfArmy);
+        InitWeapon((int)EWeaponDataType.E_MainWeapon, weaponId: FromArmyConfiguration);
+        InitWeapon((int)EWeaponDataType.E_SecondaryWeapon, weaponId: FromArmyConfiguration);
 
         _moveTargetPoses = cache.Get<List<Vector3>>();
         _moveTargetAreaId = cache.Get<List<uint>>();
@@ -380,7 +380,7 @@ public partial class InstancedCombatUnit : InstancedCharacter
         var world = World2D.Instance;
         var isSoldier = _combatUnitType == ECombatUnitType.Humanoid;
         var material = isSoldier ? world?.GetHumanoidFootPrintMat() : world?.GetVehicleFootPrintMat();
-        // Without a material for its kind on this map, this figure leaves no tracks, so do not look for the material in each frame.
+        // If the map has no material for these tracks, this figure does not look for it again. Other figures have a flag of their own.
         ms_generateTrail = material != null;
         if (material == null) return;
         m_trailInstance = new(material, m_position, m_rotation)

@@ -65,8 +65,8 @@ public sealed partial class CombatBuildingIns : InstancedCombatUnit
         _armyDataId = inArmyDataId;
         ArmyDataProxy = DataCacheUtil.TryGetArmyData(inArmyDataId);
         if (ArmyDataProxy is null) DebugUtil.LogE($"CombatBuildingIns OnInit = {inArmyDataId}");
-        InitWeapon((int)EWeaponDataType.E_MainWeapon, WeaponOfArmy);
-        InitWeapon((int)EWeaponDataType.E_SecondaryWeapon, WeaponOfArmy);
+        InitWeapon((int)EWeaponDataType.E_MainWeapon, weaponId: FromArmyConfiguration);
+        InitWeapon((int)EWeaponDataType.E_SecondaryWeapon, weaponId: FromArmyConfiguration);
 
         FxScale = DefaultFxScale;
         _combatUnitType = ECombatUnitType.Building;

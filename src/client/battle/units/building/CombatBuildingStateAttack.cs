@@ -14,7 +14,7 @@ public sealed class CombatBuildingStateAttack : FSMStateBase<CombatBuildingIns>
     {
         base.Update(dt);
         if (mAgent.SearchEnemy() is not { } target) return;
-        // The server has already decided the next hit. If this figure lacks the weapon for it, VerifyWeapon fires the shot itself.
+        // If the next reported hit belongs to a weapon that this figure does not have, VerifyWeapon fires it with a temporary weapon.
         mAgent.VerifyWeapon(target);
         // The shot can kill a figure, and scripts that react to the death can end this state.
         if (!IsActive() || !mAgent.MainWeapon.IsReadyFire(dt)) return;

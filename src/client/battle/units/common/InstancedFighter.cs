@@ -73,7 +73,11 @@ public abstract class InstancedFighter : InstancedCombatUnit
         if (m_character is not null) Machine.ChangeState(DeadState, new() { killTypeVal1 = killType });
     }
 
-    public override bool IsHeadBarReloadingActive() => MeshDataProxy.iReloadingType != 0 && IsFighting;
+    public override bool IsHeadBarReloadingActive()
+    {
+        const int NeverShown = 0;
+        return MeshDataProxy.iReloadingType != NeverShown && IsFighting;
+    }
 
     public InstancedThread.Character? GetCharacter() => m_character;
 

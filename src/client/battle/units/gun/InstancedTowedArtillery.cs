@@ -124,7 +124,8 @@ public sealed partial class InstancedTowedArtillery : InstancedFighter
     {
         if (IsFighting) return;
         LoadWeapons();
-        // The gun digs in during the seconds that are left until its first shot (floatVal1). Nothing reads the total time (floatVal2).
+        // The gun digs in until it may fire its first shot. Pass the seconds that are left, and the whole time, as the troop does when it
+        // calls ChangeStateToEntrenchment.
         m_TowedArtilleryFSM.ChangeState(E_State.Stretch, new() { floatVal1 = CurBattleEnterTime, floatVal2 = TotalBattleEnterTime });
         m_towTruck?.ChangeStateToBinding();
     }

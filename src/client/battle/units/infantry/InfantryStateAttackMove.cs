@@ -12,7 +12,9 @@ public sealed class InfantryStateAttackMove : FSMStateBase<InstancedInfantry>
         _time = 0f;
     }
 
-    /// <summary>Moves the soldier as long as there is a reason to move.</summary>
+    /// <summary>
+    /// Moves the soldier back to its troop, or lets it walk about. When neither is necessary any more, the soldier fights on.
+    /// </summary>
     public override void Update(float dt)
     {
         base.Update(dt);

@@ -151,6 +151,7 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
         if (isCameraTooFar) Finish();
         else
         {
+            // When all parts are done, no damage is left to apply. So just stop: the next skill calls Finish, which releases the data.
             var isOver = _hadDisappear && _hadFired && _hadHurt && _hadDamage;
             if (isOver) _startPlayAnim = false;
         }
@@ -264,11 +265,11 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
     {
         if (_startPlayAnim)
         {
-            // The damage is applied at its configured time or by a projectile. Apply it now if neither has happened yet. When Fire launches
-            // a projectile, it sets _hadDamage to true, because the projectile then applies the damage.
-            var isWaitingForTime = !_hadDamage;
-            var isWaitingForProjectile = !_hadFired && Weapon.BulletType != (int)BaseBullet.BulletType.eNone;
-            if (isWaitingForTime || isWaitingForProjectile) ApplyEffect();
+            // Some skills apply their damage at a configured time. Until then, _hadDamage is false.
+            var isTimeAhead = !_hadDamage;
+            // Others launch a projectile that applies the damage. They need no such time, so _hadDamage can be true from the beginning.
+            var isLaunchAhead = !_hadFired && Weapon.BulletType != (int)BaseBullet.BulletType.eNone;
+            if (isTimeAhead || isLaunchAhead) ApplyEffect();
         }
         EntityAdminUtil.Cache.Push(_skillDamageData);
         _startPlayAnim = false;

@@ -59,7 +59,7 @@ public sealed class TowedTruckStateMove : FSMStateBase<InstancedTowedTruck>
         }
         if (mAgent.IsInTroopRadius(NearEndRatio)) _isNearEnd = true;
 
-        // While it turns, a BaseBuildingCar drives only straight ahead. All other trucks can also move sideways.
+        // A BaseBuildingCar moves only in the direction that it faces, so it drives in a curve. All other trucks can also move sideways.
         var isBaseCar = mAgent.m_followUnit?.uType == ECombatUnitType.BaseBuildingCar;
         var style = isBaseCar ? EMoveStyle.E_Forward : EMoveStyle.E_ForceDir;
         // The longer the truck needs for this section of the path, the more strongly it is pulled.
