@@ -124,8 +124,8 @@ public sealed partial class AnimationSystem
                 static system => system.CheckCurAnimationStatePastTime(StretchTime) && system.SetFoldState(EStretchOrFold.E_Open), idle)
             .AddTransition(IsOrderedToFold, fold)
             .AddTransition(DiesFirstWay, death1);
-        // A gun can be ordered to fight while it folds, so it has to be able to unfold at once. Otherwise it would never fire. The second
-        // transition is always possible: SetFoldState only stores that the gun is folded now.
+        // The state "fold" lasts only until the next update. If the gun has been ordered to fight meanwhile, it unfolds again. Otherwise
+        // SetFoldState stores that the gun is folded now, and returns true.
         fold.AddTransition(IsOrderedToUnfold, unfold)
             .AddTransition(static system => system.SetFoldState(EStretchOrFold.E_Close), folded);
         folded.AddTransition(IsOrderedToUnfold, unfold)

@@ -126,6 +126,7 @@ public sealed partial class GroundTrailsManager
                     reservedGroups.Add(firstPlace);
                     for (var i = 0; i < TrailObject.GroupSize; i++) unusedPlaces.Enqueue(firstPlace + i);
                 }
+                // Keep the newest point, because the next one is connected to it.
                 else if (points.Count > 1) ReuseOldest();
             }
             return unusedPlaces.TryDequeue(out place);

@@ -44,6 +44,7 @@ public partial class ProduceBuildingAnimCtrl
     {
         foreach (var (renderer, material) in lateRenderers)
         {
+            // With Less, objects in front of the model hide it again.
             if (renderer.IsAlive()) SetDepthTest(renderer, DepthTest.Less);
             if (!drawnLate.TryGetValue(material, out var known)) continue;
             if (known.Users > 1)

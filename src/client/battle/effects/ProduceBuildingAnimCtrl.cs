@@ -61,9 +61,7 @@ public partial class ProduceBuildingAnimCtrl : Component
     /// <summary>Largest height of the camera at which small things, such as the arrow, are visible.</summary>
     public float lowHeight = 55f;
 
-    /// <summary>
-    /// Another height of the camera, for the use of scripts. The client itself needs only <see cref="lowHeight"/>.
-    /// </summary>
+    /// <summary>The height of the camera to which <see cref="highScale"/> belongs. Only scripts can use these two values.</summary>
     public float highHeight = 99f;
     public Vector3 lowScale = Vector3.One, highScale = new(2f);
     public Curve? scaleCurve;

@@ -50,8 +50,9 @@ public sealed partial class AnimationDataSet
         m_animationData = [.. m_animationClips.Select(static _ => new AnimationData())];
         var bones = renderer.Bones;
         var additionalBones = m_additionalBones.Select(name => FindChildRecursive(model.Transform, name)).ToArray();
-        // Bone 0 is an additional one that never moves.
-        var pixelsPerFrame = PixelsPerBone * (1 + bones.Length + additionalBones.Length);
+        // The texture begins with bone 0, which does not belong to the model and never moves.
+        const int FixedBoneCount = 1;
+        var pixelsPerFrame = PixelsPerBone * (FixedBoneCount + bones.Length + additionalBones.Length);
         if (texture.Width < pixelsPerFrame)
         {
             DebugUtil.LogE($"Error: Animation texture too small for {m_referenceModel!.Name}");

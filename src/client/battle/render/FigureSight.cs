@@ -38,7 +38,7 @@ static class FigureSight
     {
         // The length of the first column is the scale along the x axis, and figures are scaled equally along all axes.
         var scale = new Vector3(place.Column0.X, place.Column0.Y, place.Column0.Z).Length();
-        var box = new Bounds(place.Translation, new(reach * scale));
+        var box = new Bounds(place.Translation, Extents: new(reach * scale));
         foreach (var view in views)
             if (view.Sees(box)) return true;
         return false;

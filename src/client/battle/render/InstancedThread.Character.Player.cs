@@ -152,7 +152,7 @@ public sealed partial class InstancedThread
                     return;
                 }
             }
-            // A running fade keeps its target, but continues with the new duration and speed.
+            // These fields also control a running fade. So the fade keeps its target, but continues with the new duration and speed.
             m_transitionTime = transitionTime;
             m_loopingLastAnim = m_looping;
             m_looping = looping;
@@ -163,7 +163,7 @@ public sealed partial class InstancedThread
         /// Advances the animation and writes the resulting poses. A fade can end and the next one begin within one call. Called on the
         /// worker thread.
         /// </summary>
-        /// <returns>True when a clip that does not loop blends into its last frame or has reached it.</returns>
+        /// <returns>True when a clip that does not loop has reached its last frame, or is between the last two frames.</returns>
         bool Play(InstancedSkinnedMesh.Instance shown, float deltaTime)
         {
             var clips = animationDataSet!.m_animationData;
@@ -209,9 +209,9 @@ public sealed partial class InstancedThread
 
                 // The position is in frames. Its fraction blends the current frame with the next one.
                 var position = m_animationTime * AnimationDataSet.AniFramePerSec;
-                // At exactly the second frame of the pose that is shown now, the clip plays on, and the fade starts one update later. This
-                // is too short to be seen.
-                var startsFade = hasTarget && position != shown.m_currentFrame1;
+                // A clip that has reached exactly the next frame first shows this frame. The fade then starts in the next update.
+                var isExactlyAtNextFrame = position == shown.m_currentFrame1;
+                var startsFade = hasTarget && !isExactlyAtNextFrame;
                 // A fade starts from the earlier clip, but m_looping already belongs to the requested one.
                 var isLooping = startsFade ? m_loopingLastAnim : m_looping;
                 position = isLooping ? Maths.Repeat(position, frameCount) : Math.Min(position, frameCount - 1);

@@ -12,8 +12,11 @@ public sealed class ParticleAtlasLocation : Component
         this.xOffsetRate = xOffsetRate;
         this.heightRate = heightRate;
         this.yOffsetRate = yOffsetRate;
-        // The shader expects a size that is smaller by 0.01, and twice the position.
-        return new((float)(widthRate - 0.01), (float)(heightRate - 0.01), (float)(2.0 * xOffsetRate), (float)(2.0 * yOffsetRate));
+        // The values for the shader have a format of their own: the size without a margin, and the position in half units.
+        const double Margin = 0.01, HalfUnitsPerUnit = 2.0;
+        return new(
+            (float)(widthRate - Margin), (float)(heightRate - Margin),
+            (float)(HalfUnitsPerUnit * xOffsetRate), (float)(HalfUnitsPerUnit * yOffsetRate));
     }
 
     protected override void OnCreated()
