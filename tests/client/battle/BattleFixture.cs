@@ -36,8 +36,8 @@ public abstract class BattleFixture : RunTest
     protected const uint BuildingFigure = 0;
 
     /// <summary>
-    /// The target in <see cref="BaseUnit.SetBattleMsgImmediate"/> when no single figure is hit, but the message contains splash damage or
-    /// deaths. The hit points of this target (newHp) are 0 then.
+    /// The target id in <see cref="BaseUnit.SetBattleMsgImmediate"/> when a message contains only splash damage or deaths. No single figure
+    /// is hit then, so newHp is 0.
     /// </summary>
     protected const uint NoFigure = 0;
 

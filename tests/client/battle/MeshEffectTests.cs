@@ -250,7 +250,8 @@ public sealed class MeshEffectTests : RunTest
             transfer.m_CustomPropUV = new() { Active = true, Speed = new(1f, 0f) };
             transfer.m_CustomPropTextureSheet = sheet;
         });
-        // Both gradients fade from opaque to transparent. A quarter of that of _TintColor is over, and that of _Color is at its end.
+        // Both colours fade from opaque to transparent. For _TintColor, this takes a second, so a quarter of it is over. The fade of _Color
+        // has no duration, so this colour is already transparent.
         Step(0.25f);
         Assert.Equal((0.75f, 0f), (shaderValues.GetColor("_TintColor").A, shaderValues.GetColor("_Color").A));
         // The delay of the intensity is not over yet.

@@ -88,6 +88,7 @@ public sealed class ShotEffectTests : BattleFixture, IUnitSounds
         weapon.clipCapacity = 5;
         weapon.shootInterval = 1f;
         weapon.AudioSingleFire = "bang";
+        // Each shot is heard as long as only one figure of the troop fires. The shots of more figures would have a common sound.
         weapon.NumLimitGroupAudio = 1;
         var army = AddArmy(Own, Tanks, count: 1);
         var target = AddArmy(Foe, Soldiers, count: 1, new(0f, 0f, 8f));
@@ -101,7 +102,7 @@ public sealed class ShotEffectTests : BattleFixture, IUnitSounds
         army.AddBattleReloading(attackerUnitId: 1, Gun, ReloadingEnds);
         Assert.InRange(CountShotSounds(6f), 4, 6);
 
-        // This is the number of figures in a troop whose shots are heard one by one. With 0, no shot has a sound of its own.
+        // With a limit of 0, even a single figure makes only the common sound, and this weapon has none.
         weapon.NumLimitGroupAudio = 0;
         Assert.Equal(0, CountShotSounds(6f));
 

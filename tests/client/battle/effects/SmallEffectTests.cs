@@ -83,8 +83,8 @@ public sealed class SmallEffectTests : RunTest
         Vector3 start = Vector3.Zero, target = new(10f, 2f, 0f);
         flight.BeginCtrlTrail(start, target, duration: 1f);
 
-        // The height follows a curve, which rises evenly from 0 to 1 here. The value 0.5 stands for the height of the start (0), and the
-        // last value for the height of the target (2). So half of the curve is a climb of 2, and the flight begins 2 below its start.
+        // The height follows a curve, which rises evenly from 0 to 1 here. Its value 0.5 stands for the height of the start, and lower
+        // values lie below the start. So the flight climbs from -2 to 0 in the first half of the curve, and from 0 to 2 in the second half.
         const float FirstHeight = -2f, Climb = 2f + 2f;
         GameLoop.Step(0.25f);
         Assert.Equal(new Vector3(10f / 4f, FirstHeight + Climb / 4f, 0f), flight.Transform.Position);

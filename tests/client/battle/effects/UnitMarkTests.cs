@@ -36,7 +36,7 @@ public sealed class UnitMarkTests : SignFixture
         Find(SmallRing)!.Children[0].Object.Get<MeshRenderer>()!.GetBlock(shaderValues);
         Assert.Equal((0.235f, 0.5f), (shaderValues.GetColor(MapShader.TintColor).A, Find(SmallRing)!.LocalScale.X));
 
-        // Attacking an enemy shows markers.
+        // An attacked enemy has other markers, whose names end with "_R". The own army has none, because it is not selected any more.
         StartFight(army, enemy);
         enemy.SetIsBattle(true);
         army.isArmySelected = false;

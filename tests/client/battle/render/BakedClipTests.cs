@@ -77,8 +77,8 @@ public sealed class BakedClipTests : RunTest
         data.GetBoneTransform(GunBone, clip0: 0, frame0: 1, clip1: 0, frame1: 2, factor: 0.5f, out var position, out var rotation);
         var gun = Matrix.Place(position, rotation, Vector3.One) * data.GetInvBindPose(GunBone);
 
-        // Compute the same place from the numbers in the text of the model. Until the middle of the clip, the hull has moved by half of 3,
-        // and the turret has turned by half of 90 degrees.
+        // Compute the same place from the numbers in the text of the model. There, the turret is rotated by -90 degrees around x, and the
+        // clip turns it by 90 degrees around z. In the middle of the clip, half of this turn is done, and the hull has moved by half of 3.
         var hull = Matrix.Place(new(3f / 2f, 1f, 0f), Quaternion.Identity, Vector3.One);
         var turret = hull * Matrix.Place(new(0f, 1f, -0.5f), Rotation.Euler(-90f, 0f, 90f / 2f), Vector3.One);
         var expectedGunPosition = turret.Point(new(0f, 0f, 2f));

@@ -72,8 +72,8 @@ public sealed class FigurePlayerTests : RunTest
         Pass(FadeTime);
         Assert.Equal((FirstClip: 2, FirstFrame: 0, SecondClip: 0, SecondFrame: 0, Factor: 0.1f), Pose);
 
-        // The figure is already fading to clip 0, so the request for this clip only cancels that for clip 1. The remaining nine tenths of
-        // the fade pass. Then clip 0 plays for the last tenth of the time, which is 0.6 frames.
+        // The fade to clip 0 simply continues, because the second request only cancels the first one. After the remaining nine tenths of
+        // the fade, clip 0 plays for the rest of the time. This is a tenth of FadeTime, or 0.6 frames.
         Play(1);
         Play(0);
         Pass(FadeTime);
@@ -150,8 +150,8 @@ public sealed class FigurePlayerTests : RunTest
         }
 
         // Release two figures before the worker thread animates them, and another one while it may be at work. Only figure 2 is left. The
-        // first update animates it by 0.1 seconds, which are 3 frames. The second update only waits for the worker thread: a figure has to
-        // be registered again for each update.
+        // first update animates it by 0.1 seconds, which are 3 frames. The second update waits for the worker thread. It animates nothing,
+        // because UpdateCharacter was not called again.
         figures[0].OnRecycled();
         figures[3].OnRecycled();
         thread.MainThreadUpdate(0.1f);

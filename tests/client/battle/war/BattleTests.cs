@@ -100,9 +100,9 @@ public sealed class BattleTests : BattleFixture
         Assert.InRange(Figures(target)[0].UIHp, LeftAfterFight - 20 + 1, LeftAfterFight - 20 + MaxRecovered + 1);
         Assert.InRange(Figures(target)[1].UIHp, LeftAfterFightBeside - 20 + 1, LeftAfterFightBeside - 20 + MaxRecovered + 1);
 
-        // In a garrison, figures recover 9 more hit points in a second, so 10 in total. This applies to the whole time since the last hit.
-        // The hit has left figure 1 about 15 hit points, so after 2 seconds it has about 15 + 2 * 10. Without the garrison, it would have
-        // less than 20.
+        // In a garrison, figures recover 9 more hit points in a second, so 10 in total. This applies to the whole time since the last hit,
+        // which is the second above and another one now. The hit has left figure 1 about 15 hit points, so it has about 15 + 2 * 10 then.
+        // Without the garrison, it would have less than 20.
         Admin.dataCacheComp.armyDatas[Soldiers].garrisonRecover = 9f;
         target.SetState(EArmyState.Garrison_Wait, isBattle: false);
         Pass(1f, attacker, target);
@@ -378,8 +378,8 @@ public sealed class BattleTests : BattleFixture
 
     /// <summary>Creates a figure that dies while it looks for a target.</summary>
     /// <remarks>
-    /// A reported hit waits until the attacker has fired the shot. If the target or the attacker is dead by then, this shot is never fired,
-    /// so the hit is applied without it. Here, one such hit leads to the next.
+    /// A figure that looks for a target also applies its reported hits on targets that have died meanwhile. Here, the splash damage of such
+    /// a hit kills an enemy. An enemy that dies applies its own reported hits at once, and one of them kills the figure.
     /// </remarks>
     InstancedCombatUnit KillDuringSearch(uint kind)
     {
@@ -466,9 +466,11 @@ public sealed class BattleTests : BattleFixture
         end } }
         """);
 
-    /// <summary>
-    /// Adds the officers' skill. Its damage is due after a second. The figure that shows the skill disappears before that.
-    /// </summary>
+    /// <summary>Adds the officers' skill. Its damage is due after a second, so that a test can end the skill before.</summary>
+    /// <remarks>
+    /// The figure that shows the skill disappears after 0.05 seconds. If it were still visible when its officer is removed, it would first
+    /// fade out, and the skill would end later.
+    /// </remarks>
     void AddOfficerSkill() => Admin.dataCacheComp.officerSkillDatas[Skill] = new()
     {
         Id = Skill,

@@ -124,7 +124,7 @@ public sealed class DeathTests : BattleFixture
         Assert.Equal(0f, Maths.Angle(Vector3.UnitX, soldier.GetForward()), 0.1f);
         Assert.Equal(FlyClip, soldier.animationSys.GetCurAnimationStateIdx());
 
-        // The sliding body slows down evenly, so it gets half as far as in the flight.
+        // The body slides for a second, as long as it has flown. It slows down evenly, so it gets half as far as in the flight.
         Pass(2f);
         Vector3 restingPlace = new(HorizontalSpeed + HorizontalSpeed / 2f, 0f, 0f);
         Assert.Equal(0f, Vector3.Distance(restingPlace, Place(soldier)), 0.5f);

@@ -20,7 +20,8 @@ public sealed class GroundTrackTests : BattleFixture
         // point, or from its start: at 1.2, 2.4 and 3.6 metres. These three points are connected by two sections.
         Assert.Equal(2, CountSections());
 
-        // The figure jumps to another place, where the next two points form a section of a new track.
+        // The figure jumps to 20 metres. This is more than a metre away, so there is a point at once, which begins a new track. Together
+        // with the next point at 21 metres, it forms a section.
         track.UpdatePosition(new(0f, 0f, 20f), Quaternion.Identity, isBreak: false);
         track.UpdatePosition(new(0f, 0f, 21f), Quaternion.Identity, isBreak: false);
         Assert.Equal(3, CountSections());
@@ -67,7 +68,7 @@ public sealed class GroundTrackTests : BattleFixture
         var track = new GroundTrailsManager.TrailInstance(material, default, Quaternion.Identity);
         for (var i = 1; i <= 3; i++) track.UpdatePosition(new(0f, 0f, i), Quaternion.Identity, isBreak: false);
         Pass(LifeTime + FadeTime + 1f);
-        // A track fades by the age of its points. If its end gave them a later time, the track would become visible again.
+        // A track fades by the age of its points. If BreakTrails changed their times to later ones, the track would become visible again.
         var latest = LatestTime();
         track.BreakTrails();
         Assert.Equal(latest, LatestTime());
