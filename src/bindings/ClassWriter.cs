@@ -196,7 +196,9 @@ sealed class ClassWriter(INamedTypeSymbol type, IReadOnlyList<IMethodSymbol> ext
         var target = TargetOf(member);
         if (canRead)
         {
-            var getter = WriteFunction($"{path}(self)", [.. self, $"lua.Push({target});", "return 1;"]);
+            // Error messages show this signature, with "self" for static members as well.
+            var signature = $"{path}(self)";
+            var getter = WriteFunction(signature, [.. self, $"lua.Push({target});", "return 1;"]);
             Register(member.IsStatic ? "staticGetters" : "getters", name, getter);
         }
         if (canWrite)

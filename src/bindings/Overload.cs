@@ -104,6 +104,7 @@ sealed class Overload
         if (HasSelf) tests.Add($"lua.Fits<{owner}>(1)");
         for (var i = 0; i < arguments.Count; i++)
         {
+            // A params list takes all remaining arguments, of which there may be none. Their types are checked when the list is read.
             if (arguments[i].IsParams) continue;
             var position = PositionOf(i);
             var test = $"lua.Fits<{TypeText(arguments[i].Type)}>({position})";

@@ -24,8 +24,8 @@ sealed class Continent
 
     /// <summary>
     /// The lines that start at a city, for each level of cities from 1. "To" is the level of the cities to which the lines lead, and
-    /// "Count" is the number of these lines. "Reach" is their greatest length, in the units of the plan. "Layer" stands for the levels at
-    /// both ends.
+    /// "Count" is the number of these lines. "Reach" is their greatest length, in the units of the plan. "Layer" is the layer of the map
+    /// that contains them. Each pair of levels has its own: Layer12 contains the lines between cities of the levels 1 and 2.
     /// </summary>
     static readonly (int To, int Count, float Reach, CityLineLayer Layer)[][] links =
     [
@@ -175,8 +175,8 @@ sealed class Continent
     }
 
     /// <summary>
-    /// Connects each city by lines to the nearest cities of certain levels. For each level of cities, <see cref="links"/> contains these
-    /// levels, the number of lines, and their greatest length.
+    /// Connects each city by lines to the nearest cities, as <see cref="links"/> says for its level. For example, a city of level 1 is
+    /// connected to the nearest other city of level 1 and to the nearest one of level 2, unless they are too far away.
     /// </summary>
     List<CityLine> ConnectCities()
     {

@@ -115,8 +115,8 @@ sealed class Island
         // negative outside. Smaller noise then adds bays and headlands.
         var body = 1f - ((at + warp * 620f) * size / plan.radius).Length();
         var coast = (body + (Noise.At(at, scale: 0.012f, seed: 5, octaves: 3) - 0.5f) * 0.16f) * size;
-        // Leave at least 60 units of water along the edges of the map. Convert the distance from this water to thousands of units, and
-        // double it, which gives the factor 0.002. Because it is doubled, it is the smaller distance only near the edges.
+        // Leave at least 60 units of water along the edges of the map, so the distance from this water may be the smaller one. It counts
+        // double (0.002 instead of 0.001), so that it changes the coast only near the edges.
         var edges = Vector2.Min(place - Grid.MapOrigin, Grid.MapOrigin + Grid.MapSize - place);
         return MathF.Min(coast, (MathF.Min(edges.X, edges.Y) - 60f) * 0.002f);
     }
@@ -187,8 +187,9 @@ sealed class Island
         const int triesPerPoint = 260;
         // A mountain with the scale 1 covers the nodes within this distance.
         const float coveredRadius = 9.5f;
-        // Least distances of a mountain with the scale 1 from rivers, and from paths and single decorations.
-        const float riverDistance = 12f, pathDistance = 10f;
+        // A mountain keeps these distances from rivers, and from paths and single decorations. They are multiplied by the scale of the
+        // mountain, and the margin is added.
+        const float riverDistance = 12f, pathDistance = 10f, margin = 2f;
         // Least distance between two mountains. It is multiplied by the sum of their scales. It is less than the covered radius, so that
         // mountains can overlap.
         const float mountainDistance = 6.2f;
@@ -215,7 +216,7 @@ sealed class Island
                 size = Math.Min(size, PeakSizes.Length - 1);
                 var scale = PeakSizes[size];
                 // Leave room for rivers, paths, single decorations and the mountains that were placed before. Larger mountains need more.
-                if (ToRiver(place) < riverDistance * scale + 2f || !IsFree(place, pathDistance * scale + 2f)) continue;
+                if (ToRiver(place) < riverDistance * scale + margin || !IsFree(place, pathDistance * scale + margin)) continue;
                 if (Peaks.Exists(other => (other.Place - place).Length() < (PeakSizes[other.Size] + scale) * mountainDistance)) continue;
                 Peaks.Add(new(place, node, Look: random.Next(Mountain.Looks), size, Turn: random.Next(6)));
             }

@@ -36,7 +36,7 @@ static class IslandMarks
         var (width, height) = (island.Grid.MapWidth / 2, island.Grid.MapHeight / 2);
         using var picture = new SKBitmap(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Unpremul));
         var pixels = new byte[width * height * 4];
-        byte[] shades = [.. island.Villages.Select((_, village) => (byte)(ProsperityOf(island, village) * 255 / (Levels - 1)))];
+        byte[] shadesOfVillages = [.. island.Villages.Select((_, village) => (byte)(ProsperityOf(island, village) * 255 / (Levels - 1)))];
         for (var y = 0; y < height; y++)
             for (var x = 0; x < width; x++)
             {
@@ -44,8 +44,8 @@ static class IslandMarks
                 var pixel = (x + (height - 1 - y) * width) * 4;
                 // An obstructed area is a lake or a mountain, which belongs to no village. Water is not painted either.
                 if (areas.GetAreaFromNode(node) is not { isObstructed: false } area || !island.Land[node]) continue;
-                // Red contains the brightness, and alpha makes the land visible.
-                pixels[pixel] = shades[area.idx];
+                // Red contains the brightness, and alpha makes the land visible. The area of a village has the same index as the village.
+                pixels[pixel] = shadesOfVillages[area.idx];
                 pixels[pixel + 3] = byte.MaxValue;
             }
         Marshal.Copy(pixels, 0, picture.GetPixels(), pixels.Length);

@@ -10,14 +10,22 @@ namespace Trelm.Sample.Build;
 /// </summary>
 sealed class IslandPicture
 {
-    /// <summary>The numbers for kinds of ground, from the summits to the woods. A number between two of them is a blend of both.</summary>
+    /// <summary>
+    /// The kinds of ground. They are points on a scale from the summits (0) to the woods (1), along which the shaders change the colour. A
+    /// number between two points is the ground that lies between them on the scale: halfway from rock to wood, there are meadows.
+    /// </summary>
     const float Summit = 0.03f, Rock = 0.2f, Dry = 0.38f, Meadow = 0.53f, Wood = 0.92f;
 
-    /// <summary>The numbers for kinds of ground on snowy maps: bare rock, fresh snow and trodden snow.</summary>
+    /// <summary>The kinds of ground on snowy maps, as points on a scale from bare rock over fresh snow to trodden snow.</summary>
     const float Bare = 0.12f, Fresh = 0.5f, Trodden = 0.95f;
 
     /// <summary>The picture stores slopes from -2 to 2, so they are divided by 4. The shaders multiply by this number.</summary>
     const float SlopeRange = 4f;
+
+    /// <summary>
+    /// At this distance from the shore, in world units, the stored value is halfway to its limit. The shaders use the same number.
+    /// </summary>
+    const float HalfShoreValue = 12f;
 
     readonly Island island;
 
@@ -147,8 +155,8 @@ sealed class IslandPicture
                 kind[at] = Snow(place, high);
                 continue;
             }
-            // Begin with meadows, and let the number for their kind vary, which gives them different shades. Then blend in woods, mountains
-            // and villages, each with the share of the ground that it covers.
+            // The kind of ground is a number on a scale, and the shaders give each number its own colour. Begin with meadows, and vary
+            // their number a little. Then move the number towards woods, mountains and villages, as far as these cover the ground.
             var wideVariation = 0.62f * (Noise.At(place, scale: 0.012f, seed: 80, octaves: 3) - 0.5f);
             var smallVariation = 0.1f * (Noise.At(place, scale: 0.09f, seed: 85) - 0.5f);
             var ground = Meadow + wideVariation + smallVariation;
@@ -316,7 +324,7 @@ sealed class IslandPicture
                 pixels[pixel + 2] = Pack(kind[at]);
                 // The distance can have any size. This formula brings it into the range from 0 (in the water) to 1, with 0.5 at the shore,
                 // and keeps small distances more precise than large ones. The shaders use the inverse formula.
-                pixels[pixel + 3] = Pack(shore[at] / (MathF.Abs(shore[at]) + 12f) * 0.5f + 0.5f);
+                pixels[pixel + 3] = Pack(shore[at] / (MathF.Abs(shore[at]) + HalfShoreValue) * 0.5f + 0.5f);
             }
         });
         Marshal.Copy(pixels, 0, picture.GetPixels(), pixels.Length);

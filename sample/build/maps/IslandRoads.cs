@@ -205,7 +205,7 @@ sealed class IslandRoads
     bool NeedsOwnRoad((int From, int To) pair)
     {
         Vector2 from = island.Villages[pair.From].Place, to = island.Villages[pair.To].Place;
-        // A third village that is only a little closer makes no difference.
+        // The third village has to be at least 4% closer to both villages than they are to each other.
         var distance = (to - from).Length() * 0.96f;
         return !island.Villages.Exists(other => other.Place != from && other.Place != to
             && (other.Place - from).Length() < distance && (other.Place - to).Length() < distance);
@@ -393,9 +393,10 @@ sealed class IslandRoads
     static int Turn(int from, int to) => Math.Min((to - from + Directions) % Directions, (from - to + Directions) % Directions);
 
     /// <summary>
-    /// Returns true when a road can leave the node in an odd direction. It would then lead between two neighbours of the node, so both must
+    /// Returns true when a road can take a diagonal step from the node. Such a step leads between two neighbours of the node, so both must
     /// be land without a river or mountains.
     /// </summary>
+    /// <param name="dir">The direction of the step, which has an odd number (see <see cref="Directions"/>).</param>
     bool IsDryBetween(int node, int dir)
     {
         var (left, right) = Between(node, dir);

@@ -5,8 +5,8 @@ using System.Text.Json.Nodes;
 namespace Trelm.Sample.Build;
 
 /// <summary>
-/// Models of decorations, of which maps show hundreds. A source file contains a rule for each of them:
-/// {"Pines1": {"grove": 7, "seed": 2}, "Peak": {"mountain": 0, "size": 1.1}, ...}.
+/// Models of decorations, of which maps show hundreds. A source file contains a rule for each of them. For example,
+/// {"Pines1": {"grove": 7, "seed": 2}} makes a grove of seven trees with the name "Pines1".
 /// Each rule becomes a model and a template that shows it. A decoration covers one or more nodes, and can be turned in steps of 60 degrees.
 /// </summary>
 static class Scenery
@@ -26,9 +26,9 @@ static class Scenery
         foreach (var rule in root.EnumerateObject())
         {
             var path = $"{source.Folder}/{rule.Name.ToLowerInvariant()}";
-            // The template refers to a material in another bundle. The model stands alone.
+            // The model refers to no other asset. The template refers to a material in another bundle.
             yield return source with { Path = path + ".glb", Make = () => Make(rule.Value).ToGlb(), StandsAlone = true };
-            yield return source with { Path = path + ".prefab", Make = () => Template(rule) };
+            yield return source with { Path = path + ".prefab", Make = () => Template(rule), StandsAlone = false };
         }
     }
 

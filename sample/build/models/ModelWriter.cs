@@ -90,6 +90,7 @@ sealed class ModelWriter(bool skinned, IReadOnlySet<string> moved)
             ["sampler"] = samplers.Count,
             ["target"] = new JsonObject { ["node"] = node, ["path"] = channel == "rotation" ? "rotation" : "translation" },
         });
+        // The format has right-handed coordinates, so mirror the rotations and positions.
         samplers.Add(new JsonObject
         {
             ["input"] = Add<float>(times, "SCALAR", Float, times.Length, new JsonArray(times.Min()), new JsonArray(times.Max())),
@@ -107,7 +108,8 @@ sealed class ModelWriter(bool skinned, IReadOnlySet<string> moved)
         var file = new JsonObject { ["asset"] = new JsonObject { ["version"] = "2.0" }, ["scene"] = 0, ["nodes"] = nodes };
         if (skinned)
         {
-            // Each part becomes a node. The skin lists those that are bones, with the matrices from the model to each bone.
+            // Each part becomes a node. The skin lists those that are bones, with the matrices from the model to each bone. The format has
+            // right-handed coordinates, so the matrices are mirrored.
             for (var i = 0; i < parts.Count; i++)
             {
                 nodes.Add(Node(i));

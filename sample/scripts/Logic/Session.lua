@@ -36,8 +36,7 @@ local netManager, account
 local state = 'away'
 -- Number of attempts to connect. When there is a newer attempt, the regular checks of the earlier connection end.
 local attemptCount = 0
--- Seconds without a message from the server. A message that needs an answer also starts the count again, unless an earlier one is still
--- unanswered.
+-- Seconds without a message from the server. When the client starts to wait for an answer, they are counted from 0 again.
 local silence = 0
 -- True while the client waits for the answer to a message that needs one.
 local isAnswerDue = false

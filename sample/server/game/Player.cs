@@ -36,7 +36,7 @@ sealed class Player(uint id, string name)
         // Fuel and steel come with the supplies, but in smaller amounts.
         fuel += waiting / 4;
         steel += waiting / 20;
-        // Supplies that have piled up since the last report are not collected yet, so continue to count from the time of this report.
+        // The supplies that have come since the player was last told keep waiting, so count them from that time on.
         emptiedAt = toldAt;
     }
 

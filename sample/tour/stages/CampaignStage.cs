@@ -45,7 +45,7 @@ sealed class CampaignStage : Component
         conquered.areaMesh!.SetBlock(conquered.areaPB);
     }
 
-    /// <summary>Makes the next changes in <see cref="steps"/>, up to an empty text.</summary>
+    /// <summary>Makes the next group of changes in <see cref="steps"/>. An empty text separates two groups.</summary>
     void Play()
     {
         while (nextStep < steps.Count)
@@ -77,7 +77,7 @@ sealed class CampaignStage : Component
                 conquered = Find<CampaignAreaComp>(name);
                 conquerorColor = ParseColor(color);
                 spreadRadius = 0f;
-                // These two fields contain the point with opposite signs.
+                // The shader adds this point to a position, instead of subtracting it. So both coordinates are stored with a minus.
                 conquered.MatAnimFieldPosX = -Number(x);
                 conquered.MatAnimFieldPosZ = -Number(z);
                 // Farther away, the region still has the colour of land that belongs to nobody.

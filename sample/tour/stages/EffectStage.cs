@@ -38,7 +38,8 @@ sealed class EffectStage : Component
     const float QualityTime = 3.4f;
 
     /// <summary>
-    /// Seconds of the two pauses at the end of a round. In the first one, the last effects end. The second one follows after the check.
+    /// Length of each of the two pauses at the end of a round, in seconds. In the first pause, the last effects end. Between both pauses,
+    /// the test checks that all effects have been released.
     /// </summary>
     const float Pause = 3f;
 

@@ -5,7 +5,7 @@ using Trelm.UI;
 namespace Trelm.Sample.Tour;
 
 /// <summary>
-/// Runs three small examples: sprites with an animated shader, a parsed rich text, and a label with the result of the last memory test.
+/// Runs three small examples: sprites with an animated shader, a parsed rich text, and a label that shows how much memory new objects need.
 /// </summary>
 sealed class ExamplesStage : Component
 {
@@ -19,10 +19,10 @@ sealed class ExamplesStage : Component
     public RichText? text;
     public string markup = "";
 
-    /// <summary>Runs the memory test.</summary>
+    /// <summary>Measures how much memory new objects need.</summary>
     public Playground? playground;
 
-    /// <summary>The label for the result of the memory test.</summary>
+    /// <summary>The label that shows how much memory the last test of the <see cref="playground"/> has allocated.</summary>
     public UILabel? memory;
 
     protected override void OnStarted() => new RichSyntaxParserTest().Parse(markup, text, 30, "FFFFFF");

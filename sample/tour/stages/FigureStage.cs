@@ -81,7 +81,7 @@ sealed class FigureStage : Component
         /// <summary>Index of the current step, or -1 before the first one.</summary>
         public int StepIndex = -1;
 
-        /// <summary>Seconds until the next step.</summary>
+        /// <summary>Seconds until the current action in <see cref="Group.steps"/> ends and the next one begins.</summary>
         public float SecondsLeft;
     }
 

@@ -24,7 +24,7 @@ sealed class GalleryStage : Component
     /// <summary>Switches that change how all texts are written.</summary>
     public ToggleButton? arabic, vowelMarks, easternDigits;
 
-    /// <summary>A long list with equal rows.</summary>
+    /// <summary>A long list, with a place, a name and a power in each row.</summary>
     public KivuDynamicScroll? ranking;
 
     /// <summary>Number of rows in the ranking.</summary>
@@ -33,7 +33,7 @@ sealed class GalleryStage : Component
     /// <summary>The names in the ranking. They repeat after the last one.</summary>
     public List<string> rankingNames = [];
 
-    /// <summary>A grid with as many cells as the ranking has rows.</summary>
+    /// <summary>A grid with numbered pictures. The number of its cells is <see cref="rankingLength"/>.</summary>
     public KivuDynamicGridView? grid;
 
     /// <summary>The pictures in the grid. They repeat after the last one.</summary>

@@ -7,7 +7,7 @@ sealed class GalleryWidth : Component
 {
     public ValueSlider? slider;
 
-    /// <summary>Widths at both ends of the slider.</summary>
+    /// <summary>Widths of the widget when the slider is at its lowest and at its highest value.</summary>
     public int narrow, wide;
 
     protected override void OnStarted()

@@ -13,10 +13,10 @@ sealed class Inspector : DebugGui
     /// <summary>Width of a name and of a number beside its slider, as fractions of the whole width.</summary>
     const float NameShare = 0.34f, NumberShare = 0.12f;
 
-    /// <summary>A slider ends at twice the value in the scene. If this value is 0, the slider ends here.</summary>
+    /// <summary>Upper end of the slider for a number that is 0 in the scene. Other sliders end at twice the value in the scene.</summary>
     const float UsualSliderEnd = 1f;
 
-    /// <summary>The same as <see cref="UsualSliderEnd"/>, but for a whole number.</summary>
+    /// <summary>Upper end of the slider for a whole number that is 0 in the scene.</summary>
     const float UsualWholeSliderEnd = 100f;
 
     static readonly Color headlineColor = new(0.85f, 0.7f, 0.42f);

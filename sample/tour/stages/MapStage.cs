@@ -26,7 +26,7 @@ sealed class MapStage : Component
         if (Input.WasPressed(Key.Space)) Play();
     }
 
-    /// <summary>Makes the next changes in <see cref="steps"/>, up to an empty text.</summary>
+    /// <summary>Makes the next group of changes in <see cref="steps"/>. An empty text separates two groups.</summary>
     void Play()
     {
         if (World2D.Instance?.mapInst is not { collectionInst: { } villages } map) return;

@@ -10,7 +10,9 @@ namespace Trelm.Sample.Tour;
 /// </summary>
 sealed class MeshStage : Component
 {
-    /// <summary>Number of corners of the uneven ring from which the band of triangles is made.</summary>
+    /// <summary>
+    /// Number of corners of the uneven ring that stands for a border on the map. With so many corners, its outline looks like a curve.
+    /// </summary>
     const int BorderCorners = 460;
 
     /// <summary>Number of points that are computed for the curve.</summary>
@@ -61,7 +63,8 @@ sealed class MeshStage : Component
         for (var edge = 0; edge < edgeCount; edge++) mesh.SplitEdge(edge);
         for (var vertex = 0; vertex < points.Length; vertex++) mesh.SetPoint(vertex, points[vertex]);
 
-        // Cut off the corners at the old vertices. What remains in the middle is the fourth triangle.
+        // Cut off the corners at the old vertices. What remains in the middle is the fourth triangle. GetFaceHalfedges() returns an array,
+        // so cutting off a corner does not change the list of the other corners.
         for (var face = 0; face < faceCount; face++)
         {
             var corners = mesh.GetFaceHalfedges(face).Where(halfedge => mesh.GetStartVertexH(halfedge) < vertexCount);

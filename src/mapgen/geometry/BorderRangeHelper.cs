@@ -29,8 +29,8 @@ public static class BorderRangeHelper
     /// Creates a mesh of an area after its outline was grown or shrunk. When the outline grows, the holes shrink, and the other way round.
     /// </summary>
     /// <param name="addBorder">
-    /// True to keep the original outlines as edges of the mesh. A shrinking area then keeps its size, and only gets additional edges along
-    /// the smaller outline.
+    /// True to let the mesh cover the original area as well as the changed one. The outline of the smaller area then consists of edges in
+    /// the middle of the mesh.
     /// </param>
     public static Mesh MeshFromBorder(
         IReadOnlyList<Vector2> contours, IReadOnlyList<IReadOnlyList<Vector2>>? holes, float offsetSize, bool addBorder)
@@ -38,6 +38,7 @@ public static class BorderRangeHelper
         Polygon polygon = new();
         if (PolygonOffset(contours, offsetSize, out var outline))
         {
+            // Of two outlines that are no holes, the larger one limits the mesh, and the smaller one only adds edges inside.
             if (addBorder) polygon.AddPolyContour(contours, isHole: false);
             contours = outline!;
         }
@@ -54,12 +55,11 @@ public static class BorderRangeHelper
             var isShrinking = offsetSize < 0f;
             if (addBorder && isShrinking)
             {
-                // With addBorder, the mesh of a shrinking area still covers the original area, so the holes keep their size as well.
+                // The mesh still covers the whole original area, so its holes keep their size.
                 polygon.AddPolyContour(hole, isHole: true);
                 continue;
             }
-            // Growing the area makes its holes smaller. The original outline of a hole then lies in the middle of the mesh. It is only an
-            // edge there, and not the border of a hole.
+            // The hole has become smaller, so its original outline lies in the mesh. It only adds edges there (isHole: false).
             if (addBorder) polygon.AddPolyContour(hole, isHole: false);
             polygon.AddPolyContour(changedHole!, isHole: true);
         }

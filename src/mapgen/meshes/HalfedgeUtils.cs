@@ -31,8 +31,8 @@ public static class HalfedgeUtils
         m.SetNextHalfedgeH(forward, newForward);
         m.SetNextHalfedgeH(newBackward, backward);
 
-        // The new half-edges belong to the same faces as the old ones. Let each face refer to the half-edge that ends at the new vertex, so
-        // that this vertex comes first when the corners of the face are listed.
+        // The new half-edges belong to the same faces as the old ones. Each face now refers to the half-edge that ends at the new vertex,
+        // so a list of the face's corners begins there.
         var backwardFace = m.GetFaceH(backward);
         if (backwardFace >= 0)
         {

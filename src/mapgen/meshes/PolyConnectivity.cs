@@ -232,7 +232,7 @@ public class PolyConnectivity : ArrayKernel
                 gapStart = GetNextHalfedgeH(gapStart) ^ 1;
             }
             while (!IsBoundaryHalfedge(gapStart));
-            // If the search ends at the side `before`, the only gaps are those next to the faces that have to move.
+            // If the search has led around the vertex to the side `before`, there is no other gap into which the faces could move.
             if (gapStart == before.heh) return false;
 
             // Move the faces into the gap that was found, and let `after` follow directly after `before`. Each link tells which half-edge
@@ -272,8 +272,8 @@ public class PolyConnectivity : ArrayKernel
         switch (before.is_new, after.is_new)
         {
             case (false, false):
-                // Both sides exist and follow each other already, or PlanFaceMoves() has recorded the link. The side `after` now leaves the
-                // boundary. If the vertex refers to it, AddFace() chooses another half-edge for the vertex.
+                // Both sides exist and follow each other already, or PlanFaceMoves() has recorded the link. A vertex has to refer to a
+                // half-edge on the boundary, and `after` is no longer one. If the vertex refers to it, let AddFace() choose another.
                 after.needs_adjust = GetHalfedgeVertexH(vh) == after.heh;
                 return;
             // Only one of the sides is new: its outer half-edge becomes a part of the boundary of the mesh.

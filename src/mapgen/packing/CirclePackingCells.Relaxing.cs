@@ -6,7 +6,7 @@ namespace Trelm.MapGen;
 public partial class CirclePackingCells
 {
     /// <summary>
-    /// Pushes the circles apart until none of them overlap or all that do are stuck, and then calls <see cref="ProcessExclude"/>.
+    /// Pushes the circles apart until none of them overlap or all that do are stuck. Then removes all circles that exclusions cover.
     /// </summary>
     public void Process()
     {
@@ -24,8 +24,8 @@ public partial class CirclePackingCells
     }
 
     /// <summary>
-    /// Does the same as <see cref="Process"/>, but with only one pass per frame. Unlike there, circles that are marked as
-    /// <see cref="CircleProxy.permanent"/> are moved as well.
+    /// Pushes the circles apart with one pass per frame, so that a tool can show how they move. Permanent circles are moved as well. Then
+    /// removes all circles that exclusions cover.
     /// </summary>
     public IEnumerator<Wait> ProcessAsync()
     {
@@ -113,8 +113,8 @@ public partial class CirclePackingCells
     }
 
     /// <summary>
-    /// Adds the forces that push two overlapping circles apart. The larger circle moves farther. Returns false when no push is needed or
-    /// possible.
+    /// Adds the forces that push two overlapping circles apart. The distance is divided between them in proportion to their radii. Returns
+    /// false when no push is needed or possible.
     /// </summary>
     /// <param name="moveAll">True to move permanent circles, too. Otherwise, the other circle moves the whole distance.</param>
     static bool PushApart(CircleProxy a, CircleProxy b, bool moveAll)

@@ -60,6 +60,12 @@ public sealed class CirclePackingGenerator : IDisposable
     public CirclePackingCells? cells { get; private set; }
 
     /// <summary>Creates circles at random positions in a rectangle, and pushes them apart.</summary>
+    /// <param name="gapRange">
+    /// The smallest and the greatest gap around a circle, as a multiple of <paramref name="radius"/>. The gap is added to the radius of the
+    /// circle.
+    /// </param>
+    /// <param name="radius">Radius of a circle without its gap.</param>
+    /// <param name="density">The part of the rectangle that the circles cover, approximately. At 1, they cover all of it.</param>
     /// <returns>The number of passes that were needed.</returns>
     public int GenerateRandom(Vector2 origin, Vector2 size, Vector2 gapRange, float radius, float density, int seed)
     {

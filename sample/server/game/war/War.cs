@@ -423,6 +423,7 @@ sealed partial class War
                 sinceCell = 0f;
                 return;
             }
+            // This takes all nodes in the same cell out of the queue, including the first one.
             UncoverCell(fog.CellOf(first));
         }
     }

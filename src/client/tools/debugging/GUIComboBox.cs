@@ -11,17 +11,17 @@ public class GUIComboBox(string[] listContent)
 
     const float ScrollBarWidth = 4f;
 
-    /// <summary>True after another list was opened. The drop-down list that is drawn next closes and resets this value.</summary>
-    static bool forceToUnShow;
+    /// <summary>True when the list that is drawn next has to close itself. All lists share this flag.</summary>
+    static bool mustNextListClose;
 
-    /// <summary>The drop-down list whose button was pressed last.</summary>
+    /// <summary>The list whose button was pressed last. All lists share this field.</summary>
     static GUIComboBox? lastOpened;
 
     Vector2 m_scrollPos;
 
     static GUIComboBox() => App.RunEnded += static () =>
     {
-        forceToUnShow = false;
+        mustNextListClose = false;
         lastOpened = null;
     };
 
@@ -39,19 +39,19 @@ public class GUIComboBox(string[] listContent)
     /// <returns>Index of the selected entry.</returns>
     public virtual int Show(Rect rect, int selectedIdx)
     {
-        // Another list was just opened, so close this one.
-        if (forceToUnShow)
+        // Another list was just opened and has asked this one to close.
+        if (mustNextListClose)
         {
-            forceToUnShow = false;
+            mustNextListClose = false;
             isClickedComboButton = false;
         }
         // The end of a touch closes an open list, but only after the list below has handled the touch.
         var endsTouchWhileOpen = isClickedComboButton && Input.TouchCount > 0 && Input.GetTouch(0).Phase == TouchPhase.Ended;
         if (Gui.Button(rect, listContent[selectedIdx]))
         {
-            // Close the list that was open before. All lists share this flag, and the one that is drawn next closes. With more than two
-            // lists, this can be another one than intended.
-            forceToUnShow = lastOpened is not null && lastOpened != this;
+            // If another list was used before, it may still be open, so ask the list that is drawn next to close. With more than two lists,
+            // this can be the wrong one.
+            mustNextListClose = lastOpened is not null && lastOpened != this;
             lastOpened = this;
             isClickedComboButton = true;
         }

@@ -72,6 +72,7 @@ public sealed partial class MobileDebugger : MonoSingletonT<MobileDebugger>
     }
 
     /// <summary>Changes the quality of all features at once.</summary>
+    /// <param name="qlevel">A <see cref="FeatureLevel"/> as a number, from 0 (off) to 3 (high).</param>
     public void ChangeQualityLevel(int qlevel)
     {
         if (featureLevel == (FeatureLevel)qlevel) return;

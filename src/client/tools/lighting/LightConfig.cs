@@ -83,7 +83,7 @@ public sealed class LightConfig : Component
     /// <summary>Starts or stops showing the change of the weather. While it is stopped, this component does not touch the light.</summary>
     public void IsClickOn(bool isOn) => isTrigger = isOn;
 
-    /// <summary>Switches the automatic movement of the slider on or off.</summary>
+    /// <summary>Lets the slider that selects how far the weather has changed move by itself, or stops it.</summary>
     public void AutoManualSlider(bool isOn) => isAutoSlider = isOn;
 
     /// <summary>Sets the fog for the current position of the slider.</summary>

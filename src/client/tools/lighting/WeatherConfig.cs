@@ -95,8 +95,6 @@ public sealed class WeatherConfig : Component
         StringBuilder text = new();
         text.AppendLine(Head);
         text.AppendLine();
-        // The row has one cell more than there are column names: triggerCurve, which tells whether curves follow. The empty text after it
-        // only adds the comma before the curves.
         const string Id = "";
         text.AppendJoin(',',
             Id, weatherName,
@@ -104,6 +102,7 @@ public sealed class WeatherConfig : Component
             Channels(envLight.skyColor), Channels(envLight.equatorColor), Channels(envLight.groundColor),
             Flag(fog.isOn), Channels(fog.color), Number(fog.density),
             particle != null ? particleName : "",
+            // This cell tells whether curves follow. It has no column name in Head. The empty text only adds a comma behind the cell.
             Flag(triggerCurve), "");
         if (triggerCurve) text.AppendJoin(',', [.. Cells(directionalLightCurve), .. Cells(environmentlLightCurve)]);
         ProjectFolder.Save($"Assets/Trelm/Test/LightConfig/{weatherName}.csv", text.ToString());

@@ -17,10 +17,10 @@ public sealed class SimMgr
 
     static SimMgr? instance;
 
-    /// <summary>True once the scripts were asked for the technologies.</summary>
+    /// <summary>True when the scripts have already been asked for the technologies, which is done only once.</summary>
     bool _techUpdateFlag;
 
-    /// <summary>True once the scripts were asked for the effects.</summary>
+    /// <summary>True when the scripts have already been asked for the effects ("buffs") of units, which is done only once.</summary>
     bool _buffUpdateFlag;
 
     public GameObject? simItemPrefab;

@@ -12,7 +12,10 @@ public static class Csv2LuaUtil
     const string HashFile = OutputFolder + "/md5";
     const string ListFile = OutputFolder + "/fileList";
 
-    /// <summary>Converting all tables first deletes the old scripts. Files whose names contain one of these words are kept.</summary>
+    /// <summary>
+    /// Words in the names of files that are not made from tables. Converting all tables first deletes the old scripts, but keeps these
+    /// files.
+    /// </summary>
     static readonly string[] keptFileNames = ["Daynight", "TransTable", "md5"];
 
     /// <summary>
@@ -85,7 +88,7 @@ public static class Csv2LuaUtil
     /// </summary>
     public static bool VerifyIntegrity()
     {
-        // A script whose name contains "TransTable" does not count as the script of a table.
+        // Scripts with "TransTable" in their names are not made from tables. See keptFileNames.
         var scripts = FindOutputs().Where(static file => IsLua(file) && !NameOf(file).Contains("TransTable"));
         var scriptNames = scripts.Select(NameOf).ToHashSet();
         if (FindTables().TrueForAll(table => scriptNames.Contains(NameOf(table)))) return true;

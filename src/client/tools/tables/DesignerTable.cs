@@ -11,12 +11,12 @@ sealed class DesignerTable
     /// <summary>Number of lines before the data: a remark, and the names, attributes and types of the columns.</summary>
     public const int HeadLines = 4;
 
-    /// <summary>The highest number of constants in a Lua script. LuaJIT needs them for tables and for the names of tables.</summary>
+    /// <summary>LuaJIT accepts only this many tables and different names of tables in a script, counted together.</summary>
     /// <remarks>
-    /// For example, <c>Table={["tank"]={sizes={1,2}}}</c> needs six constants: three for the tables, and three for the names "Table",
-    /// "tank" and "sizes". A table that only contains other tables under numbers, such as <c>{[1]={...}}</c>, needs no constant.
+    /// For example, <c>Table={["tank"]={sizes={1,2}}}</c> counts as six: three tables, and the names "Table", "tank" and "sizes". Empty
+    /// tables do not count, nor do tables that only contain other tables under numbers, such as <c>{[1]={...}}</c>.
     /// </remarks>
-    const int MaxConstants = 65536;
+    const int MaxTablesAndNames = 65536;
 
     readonly string name;
     readonly TableColumn[] columns;
@@ -38,8 +38,8 @@ sealed class DesignerTable
     /// <summary>All different texts that are used as the name of a table in the script.</summary>
     readonly HashSet<string> tableNames = [];
 
-    /// <summary>Number of tables in the script for which LuaJIT needs a constant (see <see cref="MaxConstants"/>).</summary>
-    int tableConstants;
+    /// <summary>Number of tables in the script that count towards <see cref="MaxTablesAndNames"/>.</summary>
+    int countedTables;
 
     /// <summary>
     /// A node of the tree of keys. In the level of the last key column, each node contains a line of the table. In all levels above, it
@@ -87,7 +87,7 @@ sealed class DesignerTable
             if (!TableColumn.KeyTypes.Contains(type)) throw new InvalidDataException($"invalid key type {type}");
         }
 
-        // Collect the names of the tables in the script, to count the constants that it needs. The outermost table is called "Table".
+        // Collect the names of the tables in the script, because LuaJIT limits their number. The outermost table is called "Table".
         tableNames.Add("Table");
         foreach (var column in columns)
             if (column.IsWritten && column.IsList) tableNames.Add(column.Name);
@@ -145,15 +145,16 @@ sealed class DesignerTable
             if (!CreateLocalizationKeys(root, path: "", field)) break;
         }
         writer.Write("--\nTable={\n");
-        // The outermost table needs a constant only if its keys are texts. WriteEntry() counts the constants for all tables inside.
-        if (HasTextKeys(level: 0)) tableConstants++;
+        // LuaJIT limits the number of tables in a script, but a table that only contains other tables under numbers does not count. So the
+        // outermost table counts only if its keys are texts. WriteEntry() counts the tables inside.
+        if (HasTextKeys(level: 0)) countedTables++;
         StringBuilder text = new();
         foreach (var (key, entry) in root.Children ?? [])
         {
             text.Clear();
             WriteEntry(text, level: 0, path: "", key, entry, writesTextsNextToKeys);
-            var constantCount = tableConstants + tableNames.Count;
-            if (constantCount > MaxConstants) throw new InvalidDataException($"error more than {MaxConstants} tables and lists");
+            var isTooLarge = countedTables + tableNames.Count > MaxTablesAndNames;
+            if (isTooLarge) throw new InvalidDataException($"error more than {MaxTablesAndNames} tables and lists");
             // WriteEntry leaves the table open. Close it, and add an empty line before the next one.
             text.Append("},\n\n");
             writer.Write(text);
@@ -177,7 +178,7 @@ sealed class DesignerTable
 
     /// <summary>
     /// Writes the table of one key, but not its closing bracket. The caller writes the bracket, because the line breaks after it depend on
-    /// the level. This method also counts the constants that the script needs (see <see cref="MaxConstants"/>).
+    /// the level. This method also counts the tables in the script, because LuaJIT limits their number.
     /// </summary>
     /// <param name="level">Number of keys above this one.</param>
     /// <param name="path">All keys above this one, each after a "#". They are a part of the localization keys.</param>
@@ -195,12 +196,13 @@ sealed class DesignerTable
         path += "#" + key;
         if (entry.Children is null)
         {
-            tableConstants++;
+            countedTables++;
             WriteFields(to, path, entry.Line, writesTextsNextToKeys);
             return;
         }
-        // This table contains only other tables, so it needs a constant only if its keys are texts (see MaxConstants).
-        if (HasTextKeys(level + 1)) tableConstants++;
+        // For LuaJIT's limit, a table that only contains other tables under numbers does not count. So count this one only if its keys are
+        // texts.
+        if (HasTextKeys(level + 1)) countedTables++;
         foreach (var (childKey, child) in entry.Children)
         {
             WriteEntry(to, level + 1, path, childKey, child, writesTextsNextToKeys);
@@ -229,8 +231,8 @@ sealed class DesignerTable
                 continue;
             }
             var isFilledList = column.Write(to, indent, line.AsSpan(cellRanges[i]), line);
-            // A list becomes a table with values, which needs a constant (see MaxConstants). An empty list needs none.
-            if (isFilledList) tableConstants++;
+            // A list is written as a table. LuaJIT limits the number of tables in a script, but empty ones do not count.
+            if (isFilledList) countedTables++;
         }
     }
 

@@ -55,7 +55,7 @@ sealed class TableColumn
     public TableColumn(int number, string name, string attribute, string type)
     {
         if (name.Length == 0) throw new InvalidDataException($"error header error {number} {name}");
-        // Only the part before the first semicolon counts, except for a key column, whose attribute must be exactly "key".
+        // Only the part before the first semicolon has to be a known attribute.
         var mainAttribute = attribute.Split(';')[0];
         if (!attributes.Contains(mainAttribute)) throw new InvalidDataException($"error attributes error {number} {attribute}");
         var isKnownType = types.Contains(type) || type.StartsWith("dict", StringComparison.Ordinal);
@@ -63,6 +63,7 @@ sealed class TableColumn
         this.number = number;
         Name = name;
         Type = type;
+        // An attribute such as "key;x" is accepted, but the column is then no key column.
         IsKey = attribute == "key";
         IsWritten = mainAttribute is not ("comment" or "server");
         field = LuaSource.Field(name);

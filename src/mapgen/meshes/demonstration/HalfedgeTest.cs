@@ -82,6 +82,7 @@ public sealed class HalfedgeTest : Component
 
         foreach (var (key, value) in (ReadOnlySpan<(int, int)>)[(9, 10), (7, 12), (13, 22), (1, 32), (2, 13), (2, 14)])
             tt.Add(key, value, static (a, b) => a.CompareTo(b));
+        // The first call removes the pair with the value 13, which is (2, 13). The second one removes the pair with the key 13: (13, 22).
         tt.Remove(13);
         tt.RemoveKey(13);
     }

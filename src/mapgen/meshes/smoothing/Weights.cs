@@ -1,6 +1,8 @@
 namespace HalfedgeDS.Smooth;
 
-/// <summary>A table of weights, which are computed once for each number of neighbours up to a maximum.</summary>
+/// <summary>
+/// The weights with which a vertex and its neighbours are averaged to smooth a mesh. The index is the number of neighbours.
+/// </summary>
 public sealed class Weights<W> where W : ComputeWeights, new()
 {
     readonly List<Weight> m_weights = [];

@@ -64,9 +64,10 @@ local function forget()
     Land.Clear()
 end
 
--- Returns a function that shows again what the player sees now. It is called when the connection was lost and the server has described the
--- map again. If the connection is lost once more before that, the function from the first loss is still the right one.
+-- Returns a function that shows again what the player sees now. After a lost connection, this function is called as soon as the server has
+-- described the map again.
 local function createViewRestorer()
+    -- The connection was lost once more before the map was there, so keep the function from the first loss.
     if not Land.Home() then return showAfterReturn end
     if Land.wantsMines then return function() Land.Visit(true) end end
     -- The player was on the way from the mines back to the island. A new visit begins there anyway, so there is nothing to restore.
