@@ -88,12 +88,12 @@ public partial class InstancedCombatUnit
     }
 
     /// <summary>
-    /// The direction to which the figure turned in the last step: that of the steering force, or its opposite if the figure moved
-    /// backwards.
+    /// The direction to which the figure turned in the last step. It is the direction of the steering force, or the opposite direction if
+    /// the figure moved backwards.
     /// </summary>
     public Vector3 VelocityDir => _velocityDir;
 
-    /// <summary>The speed that is set for a figure that stands still. Only scripts read this number.</summary>
+    /// <summary>Only for scripts: the speed of a figure that stands still. It does not change when the figure moves.</summary>
     public float CurMoveSpeed => ConstantDefine.kStopSpeed;
 
     /// <summary>The full speed of the figure, which is that of its troop.</summary>
@@ -132,7 +132,7 @@ public partial class InstancedCombatUnit
         var keepsColumn = IsInColumn && _combatUnitType != ECombatUnitType.TowedTruck;
         _chasePercent = keepsColumn ? ColumnSpeedFactor(moveDirection) : ChaseSpeedFactor(toChasePosition, moveDirection, faceDirection);
 
-        // Soldiers reach full speed at once. All others accelerate.
+        // _lastSpeed limits the speed of vehicles and guns, which have to accelerate. Soldiers reach full speed at once.
         _lastSpeed += _combatUnitMeshData.Acceleration * dt;
         if (_combatUnitType != ECombatUnitType.Humanoid)
         {
@@ -323,6 +323,7 @@ public partial class InstancedCombatUnit
     public Vector3 GetMoveDir(ref Vector3 defaultDir)
     {
         if (defaultDir == Vector3.Zero) defaultDir = (GetMoveTargetPos(withOffset: true) - m_position).Normalised();
+        // A figure that stands exactly at the next point has no direction to it, so use the section after this point.
         if (defaultDir == Vector3.Zero) defaultDir = GetNextMoveDir();
         return defaultDir;
     }

@@ -297,8 +297,8 @@ public partial class InstancedCombatUnit : InstancedCharacter
         this.isDraw = isDraw;
         _isAnimFinished = base.Update(dt, isDraw);
         _animationSystem.OnUpdate(dt);
-        // The last step and the next ones can fire a shot. If it kills somebody, a script that reacts to the death can release this figure.
-        // Then m_character is null, so check this after each of these steps.
+        // OnUpdate can fire a shot. If the shot kills somebody, a script that reacts to the death can release this figure, which sets
+        // m_character to null. The same can happen in the next steps, so check m_character after each of them.
         if (m_character is null) return false;
         m_damageMgr.Update(dt);
         if (m_character is null) return false;

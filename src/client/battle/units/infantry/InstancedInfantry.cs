@@ -6,8 +6,8 @@ namespace Trelm.Battle;
 public sealed class InstancedInfantry : InstancedFighter
 {
     /// <summary>
-    /// The direction in which an explosion throws the soldier: from the soldier to the point where the last shot that missed it hit the
-    /// ground.
+    /// The direction in which an explosion throws the soldier. When a shot misses the soldier and hits the ground, this becomes the
+    /// direction to that point.
     /// </summary>
     [NotExposed] public Vector3 m_shellPos = Vector3.UnitZ;
 
