@@ -7,7 +7,7 @@ namespace Trelm.Battle;
 /// colours, with four pixels per bone. The shaders read the poses there, so thousands of figures can be animated in few draw calls.
 /// </summary>
 /// <remarks>
-/// Bone 0 is an additional one that never moves. The bones of the renderer follow, and then <see cref="m_additionalBones"/>.
+/// Bone 0 does not belong to the model and never moves. The bones of the renderer follow, and then <see cref="m_additionalBones"/>.
 /// </remarks>
 public sealed partial class AnimationDataSet : Component
 {

@@ -64,7 +64,8 @@ public sealed class DisplayModelBasedOnTimeCtrl : UpdatableT<DisplayModelBasedOn
     /// </summary>
     void OnMomentChanged(string group)
     {
-        // A component that already shows the last model has disabled itself. Enable it, which selects the model again in OnEnabled.
+        // A component that already shows the last model has disabled itself. Enabling it calls OnEnabled, which selects the model again. In
+        // other groups, this is the same model as before.
         Enabled = true;
         // If the component was still enabled, OnEnabled is not called, so select the model here.
         if (group == m_group && Object.ActiveInHierarchy) Begin();

@@ -98,7 +98,8 @@ public sealed class CombatOfficerIns
     {
         if (target is null) return;
         if (m_Units.Count == 0) ShowAtOnce(target, deathIds);
-        // Iterate over a copy, because a figure may apply damage at once, and scripts that react to a death can release this officer.
+        // Iterate over a copy. The last figure may apply the deaths at once, and scripts that react to them can release this officer. This
+        // empties the list, but only after all figures have been compared with its last element.
         foreach (var unit in m_Units.Copied())
         {
             var isLast = unit == m_Units[^1];
