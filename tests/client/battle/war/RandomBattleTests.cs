@@ -169,6 +169,7 @@ public sealed class RandomBattleTests : BattleFixture
     /// <summary>Adds new units until the largest number is reached. The new units get ids that earlier units had.</summary>
     void AddMissingForces()
     {
+        // The building has the lowest id, and the armies have the following ones.
         for (var id = Fort; forces.Count < MaxForceCount; id++)
             if (!forces.Exists(force => force.Id == id)) AddForce(id);
     }

@@ -426,15 +426,15 @@ public sealed class SpecialUnitTests : BattleFixture
     public void Building_has_a_range_of_two_nodes_and_is_hit_on_the_side_of_the_attacker()
     {
         const uint Home = 8 * MapWidth + 8;
-        const int HurtPoint = (int)ECombatUnitDummyPointSlot.HurtPoint;
+        const int Kind = 7, HurtPoint = (int)ECombatUnitDummyPointSlot.HurtPoint;
         AddMap();
         // Shots can hit the building at a point on its left side, at x = -1, and at one on its right side, at x = 1.
-        Admin.dataCacheComp.buildingHurtPoints[7] = [.. ((float[])[-1f, 1f]).Select(static x => new CombatUnitDummyPoint
+        Admin.dataCacheComp.buildingHurtPoints[Kind] = [.. ((float[])[-1f, 1f]).Select(static x => new CombatUnitDummyPoint
         {
             slot = HurtPoint,
             additionalMatrix = Matrix.Place(new(x, 0f, 0f), Quaternion.Identity, Vector3.One),
         })];
-        var building = AddBuilding(Own, id: 5, kind: 7)._bindedCombatBuilding!;
+        var building = AddBuilding(Own, id: 5, Kind)._bindedCombatBuilding!;
         var foe = Figures(AddArmy(Foe, Soldiers, count: 1))[0];
         building.areaId = Home;
         building.SetPosition(AreaUtil.CalcAreaPos(Home));
@@ -462,7 +462,7 @@ public sealed class SpecialUnitTests : BattleFixture
         var building = depot._bindedCombatBuilding!;
         Vector3 place = new(0f, 0f, 8f);
         building.SetPosition(place);
-        Assert.Equal(place, building.GetBuildingHurtTrans(0, (int)ECombatUnitDummyPointSlot.HurtPoint).position);
+        Assert.Equal(place, building.GetBuildingHurtTrans(inAttackerAreaId: 0, (int)ECombatUnitDummyPointSlot.HurtPoint).position);
         Assert.Equal(place, building.MainWeapon.GetCurFirePointPos());
 
         var target = AddArmy(Own, Soldiers, count: 1);
