@@ -70,7 +70,9 @@ public static class DrawHelper
         b += extension;
     }
 
-    /// <summary>True when a point lies inside or on a cube around the origin. The size is half the side length of the cube.</summary>
+    /// <summary>
+    /// Returns true when a point lies inside or on a cube around the origin. The size is half the side length of the cube.
+    /// </summary>
     public static bool InBound(Vector3 v, float size) => MathF.Max(MathF.Abs(v.X), MathF.Max(MathF.Abs(v.Y), MathF.Abs(v.Z))) <= size;
 
     /// <inheritdoc cref="InBound(Vector3, float)"/>

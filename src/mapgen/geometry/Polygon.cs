@@ -6,7 +6,7 @@ public sealed class Polygon
     /// <summary>The corners of all outlines and holes.</summary>
     public List<(IReadOnlyList<Vector2> Corners, bool IsHole)> Contours { get; } = [];
 
-    /// <summary>True when a point lies inside at least one outline, and in no hole.</summary>
+    /// <summary>Returns true when a point lies inside at least one outline, and in no hole.</summary>
     internal bool Holds(double x, double y)
     {
         var isInside = false;
@@ -20,7 +20,7 @@ public sealed class Polygon
     }
 
     /// <summary>
-    /// True when a point lies inside an outline: a ray from there to the right then crosses the outline an odd number of times.
+    /// Returns true when a point lies inside an outline: a ray from there to the right then crosses the outline an odd number of times.
     /// </summary>
     static bool Encloses(IReadOnlyList<Vector2> corners, double x, double y)
     {

@@ -64,17 +64,18 @@ sealed partial class Triangulation
         }
     }
 
-    /// <summary>True when a point lies on a side, but not at one of its ends.</summary>
+    /// <summary>Returns true when a point lies on a side, but not at one of its ends.</summary>
     bool IsOnSide((int A, int B) side, int point)
     {
         if (point == side.A || point == side.B) return false;
         Point a = points[side.A], b = points[side.B], position = points[point];
         var squaredLength = SquaredDistance(a, b);
+        // Orientation() returns the distance of the point from the line, multiplied by the length of the side.
         var isOnLine = Math.Abs(Orientation(side.A, side.B, position)) < TouchTolerance * squaredLength;
         return isOnLine && SquaredDistance(a, position) < squaredLength && SquaredDistance(b, position) < squaredLength;
     }
 
-    /// <summary>True when two sides cross between their ends. Sides that only touch do not count.</summary>
+    /// <summary>Returns true when two sides cross between their ends. Sides that only touch do not count.</summary>
     bool AreCrossing((int A, int B) side, (int A, int B) other)
     {
         if (!HasEndsOnBothSides(side, other) || !HasEndsOnBothSides(other, side)) return false;
@@ -82,7 +83,9 @@ sealed partial class Triangulation
         return !areTouching;
     }
 
-    /// <summary>True when the ends of another side lie to the left and to the right of this side, or of the line that extends it.</summary>
+    /// <summary>
+    /// Returns true when the ends of another side lie to the left and to the right of this side, or of the line that extends it.
+    /// </summary>
     bool HasEndsOnBothSides((int A, int B) side, (int A, int B) other)
     {
         var haveCommonEnd = side.A == other.A || side.A == other.B || side.B == other.A || side.B == other.B;

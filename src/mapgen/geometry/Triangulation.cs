@@ -353,7 +353,7 @@ sealed partial class Triangulation
         thirdCorners.Remove((c, a));
     }
 
-    /// <summary>True when a triangle has an angle that is too small. Angles that the outline itself has do not count.</summary>
+    /// <summary>Returns true when a triangle has an angle that is too small. Angles that the outline itself has do not count.</summary>
     bool IsThin(int a, int b, int c)
     {
         // Find the shortest edge, which is opposite the smallest angle.
@@ -370,8 +370,8 @@ sealed partial class Triangulation
     }
 
     /// <summary>
-    /// True when an edge connects two sides of the outline at the same distance from their common corner. The triangle in that corner
-    /// cannot be improved: dividing it would only create a smaller one of the same shape, without end.
+    /// Returns true when an edge connects two sides of the outline at the same distance from their common corner. The triangle in that
+    /// corner cannot be improved: dividing it would only create a smaller one of the same shape, without end.
     /// </summary>
     bool IsAcrossCorner(int a, int b)
     {
@@ -389,7 +389,9 @@ sealed partial class Triangulation
         return areEquallyFar && SquaredDistance(points[a], points[b]) < squaredDistanceA;
     }
 
-    /// <summary>True when the angle in a corner of a triangle is too small, unless two sides of the outline form this angle.</summary>
+    /// <summary>
+    /// Returns true when the angle in a corner of a triangle is too small, unless two sides of the outline form this angle.
+    /// </summary>
     bool IsSharp(int corner, int b, int c)
     {
         Point origin = points[corner], first = points[b], second = points[c];
@@ -403,7 +405,7 @@ sealed partial class Triangulation
     }
 
     /// <summary>
-    /// True when a point is too close to a side of the outline, which means inside the circle that has the side as its diameter.
+    /// Returns true when a point is too close to a side of the outline, which means inside the circle that has the side as its diameter.
     /// </summary>
     bool IsTooClose((int A, int B) side, Point point)
     {
@@ -427,7 +429,7 @@ sealed partial class Triangulation
         return (end.X - start.X) * (point.Y - start.Y) - (end.Y - start.Y) * (point.X - start.X);
     }
 
-    /// <summary>True when a point lies inside the circumcircle of the triangle a, b, c.</summary>
+    /// <summary>Returns true when a point lies inside the circumcircle of the triangle a, b, c.</summary>
     bool IsInCircle(int a, int b, int c, int point)
     {
         var origin = points[point];

@@ -43,6 +43,8 @@ public static class HalfedgeUtils
         m.SetFaceH(newForward, forwardFace);
         if (forwardFace >= 0) m.SetHalfedgeFaceH(forwardFace, forward);
 
+        // Each vertex refers to a half-edge that starts there. `backward` now starts in the middle, so the end needs another one. On the
+        // boundary of the mesh, AdjustOutgoingHalfedge() then chooses a half-edge that lies there.
         m.SetHalfedgeVertexH(middle, newForward);
         m.SetHalfedgeVertexH(end, newBackward);
         m.AdjustOutgoingHalfedge(middle);
@@ -108,7 +110,8 @@ public static class HalfedgeUtils
         if (h < 0) return false;
         if (m.IsBoundaryVertex(vh))
         {
-            // By the rules of Loop subdivision, the vertex has a weight of 6/8, and each of its two neighbours along the boundary 1/8.
+            // By the rules of Loop subdivision, the vertex has a weight of 6/8, and each of its two neighbours along the boundary 1/8. The
+            // half-edge h starts at the vertex and runs along the boundary, so it leads to the first of these neighbours.
             var next = m.GetPoint(m.GetEndVertexH(h));
             var previous = m.GetPoint(m.GetStartVertexH(m.GetPrevHalfedgeH(h)));
             p = (6f * m.GetPoint(vh) + next + previous) / 8f;

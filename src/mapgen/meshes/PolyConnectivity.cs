@@ -154,7 +154,7 @@ public class PolyConnectivity : ArrayKernel
     /// <summary>Returns the faces that have a vertex as their corner.</summary>
     public IEnumerable<int> GetVertexFaceIter(int vh)
     {
-        var halfedges = Walk(GetHalfedgeVertexH(vh), t => GetNextHalfedgeH(t ^ 1), LogKind.Info);
+        var halfedges = Walk(GetHalfedgeVertexH(vh), t => GetNextHalfedgeH(t ^ 1), report: LogKind.Info);
         return halfedges.Select(GetFaceH).Where(Extension.isValidHandle);
     }
 

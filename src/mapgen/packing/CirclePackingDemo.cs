@@ -5,7 +5,7 @@ namespace Trelm.MapGen;
 /// </summary>
 public sealed class CirclePackingDemo : Component
 {
-    /// <summary>The lowest random seed. Lower numbers work as well, but are not chosen.</summary>
+    /// <summary>The lowest random seed that is chosen. Any other number would work as well.</summary>
     const int MinRandomSeed = 65536;
 
     const float PointSize = 0.1f;
@@ -77,6 +77,7 @@ public sealed class CirclePackingDemo : Component
     public void SetView()
     {
         if (Get<Camera>() is not { } camera) return;
+        // The circles lie at z = 0. Look at them from as far away as the rectangle is long, and let the visible range end a little behind.
         var side = MathF.Max(region.X, region.Y);
         camera.Far = side + 10f;
         Transform.LocalPosition = Transform.LocalPosition with { Z = -side };

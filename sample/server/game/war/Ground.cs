@@ -72,8 +72,8 @@ sealed class Ground
     public bool IsOpen(int node) => (uint)node < (uint)kinds.Length && kinds[node] != Closed;
 
     /// <summary>
-    /// True when an army can halt at the node. Its figures spread over the neighbouring nodes, so these must be passable. There is no room
-    /// on bridges, beside water, or among houses.
+    /// Returns true when an army can halt at the node. Its figures spread over the neighbouring nodes, so these must be passable. There is
+    /// no room on bridges, beside water, or among houses.
     /// </summary>
     public bool HasRoom(int node) => Around(node, 1).All(IsOpen) && kinds[node] != Houses;
 

@@ -328,7 +328,8 @@ sealed partial class War
         .MinBy(near => (Ground.Steps(near, node), Ground.Distance(near, army.Node)));
 
     /// <summary>
-    /// True when the army can halt at the node. The land must have room for an army, and no other army may stand or be at home there.
+    /// Returns true when the army can halt at the node. The land must have room for an army, and no other army may stand or be at home
+    /// there.
     /// </summary>
     bool IsFree(Army army, int node)
     {
@@ -337,8 +338,8 @@ sealed partial class War
     }
 
     /// <summary>
-    /// True when an army stands at the node, or is at home there. Buildings do not count, because armies cannot halt among their houses
-    /// anyway: <see cref="Ground.HasRoom"/> returns false there.
+    /// Returns true when an army stands at the node, or is at home there. Buildings do not count, because armies cannot halt among their
+    /// houses anyway: <see cref="Ground.HasRoom"/> returns false there.
     /// </summary>
     bool Occupies(Army army, int node)
     {
@@ -379,10 +380,10 @@ sealed partial class War
         TellAttack(village);
     }
 
-    /// <summary>True when the army is so near that a player who looks at the village sees it come.</summary>
+    /// <summary>Returns true when the army is so near that a player who looks at the village sees it come.</summary>
     bool IsThreatening(Army army, Village village) => Ground.Steps(army.Node, village.Node) <= ThreatSteps;
 
-    /// <summary>True when the node is at the village, or one step away from its houses, where paths to the village end.</summary>
+    /// <summary>Returns true when the node is at the village, or one step away from its houses, where paths to the village end.</summary>
     bool IsAt(int node, Village village) => Ground.Steps(node, village.Node) <= Ground.VillageRadius + 1;
 
     /// <summary>Puts a destroyed army back on the map, at its home.</summary>

@@ -10,6 +10,7 @@ public sealed class GUIComboBoxEnum(Type type) : GUIComboBox(Enum.GetNames(type)
 
     public override int Show(Rect rect, int selected)
     {
+        // A number that the enumeration does not contain is shown as its first value.
         var selectedIndex = Math.Max(0, Array.IndexOf(enum_values, selected));
         return enum_values[base.Show(rect, selectedIndex)];
     }

@@ -62,8 +62,8 @@ public static class Profiler
         }
 
         /// <summary>
-        /// True while any of the particle systems can still have particles. A looping one always can; others can until their duration and
-        /// the longest lifetime of a particle have passed.
+        /// Returns true while any of the particle systems can still have particles. A looping one always can; others can until their
+        /// duration and the longest lifetime of a particle have passed.
         /// </summary>
         public static bool IsAlive(List<ParticleSystem> particles, float elapsedTime)
         {

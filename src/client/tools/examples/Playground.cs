@@ -28,6 +28,7 @@ public sealed class Playground : Component
     /// <summary>When true, the copies become children of this object.</summary>
     public bool reparent;
 
+    /// <summary>These times have no effect, because nothing reads them.</summary>
     public float assetUnloadTime = -1f, instanceDestroyTime = -1f, pooDeinitTime = -1f;
 
     /// <summary>Memory that the last test has allocated, in bytes.</summary>

@@ -6,7 +6,11 @@ namespace Trelm.Tools;
 /// </summary>
 public sealed class TestUI : Component
 {
-    public float m_initialHeight = 30f, m_moveThreshold = 0.1f;
+    /// <summary>Height of the object when the component starts. Nothing reads it.</summary>
+    public float m_initialHeight = 30f;
+
+    /// <summary>The distance, in pixels, that a touch can travel in one frame without counting as moved.</summary>
+    public float m_moveThreshold = 0.1f;
 
     /// <summary>Position of the touch in the last frame, in pixels.</summary>
     Vector2 m_touchPosition;

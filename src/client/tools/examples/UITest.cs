@@ -24,6 +24,7 @@ public sealed class UITest : Component
     /// <summary>Bottom edge of the sprite, measured from the top as a fraction of the texture's height.</summary>
     float offy;
 
+    /// <summary>A number for the shader. Other components change it to animate the sprite.</summary>
     public float range;
 
     /// <summary>Computes where the sprite lies in its atlas, as the shader needs it.</summary>

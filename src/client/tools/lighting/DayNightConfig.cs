@@ -157,7 +157,7 @@ public sealed class DayNightConfig : Component
         SetScales();
     }
 
-    /// <summary>Shows the hour that the slider selects. It goes from 0 to 1 for a whole day, and can also move by itself.</summary>
+    /// <summary>Shows the hour that the slider selects. The slider goes from 0 to 1 in a whole day, and can also move by itself.</summary>
     protected override void OnFrame()
     {
         SetScales();

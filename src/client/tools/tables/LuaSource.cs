@@ -71,7 +71,7 @@ static class LuaSource
 
     /// <summary>
     /// Returns the length of the escape sequence at the start of a text, or 0 when there is none. After the backslash comes a letter, a
-    /// quote, another backslash, or a character code of up to three digits.
+    /// quote, another backslash, or a character code from 0 to 255.
     /// </summary>
     static int EscapeLength(ReadOnlySpan<char> text)
     {
@@ -92,8 +92,8 @@ static class LuaSource
     }
 
     /// <summary>
-    /// True when the text is a number that Lua can read as well. The .NET parser also accepts a plus sign, infinite numbers and trailing
-    /// zero bytes, which are not valid in Lua.
+    /// Returns true when the text is a number that Lua can read as well. The .NET parser also accepts a plus sign, infinite numbers and
+    /// trailing zero bytes, which are not valid in Lua.
     /// </summary>
     static bool IsNumber(string kind, ReadOnlySpan<char> text)
     {
