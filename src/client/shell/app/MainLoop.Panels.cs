@@ -60,7 +60,7 @@ public sealed partial class MainLoop
         if (m_LoadingPanel.IsAlive()) m_LoadingPanel.SetProcessVal(value);
     }
 
-    /// <summary>Raises the limit, from 0 to 1, up to which the loading screen may increase its progress step by step.</summary>
+    /// <summary>Lets the loading screen fill its bar step by step up to this progress. 1 stands for the full bar.</summary>
     [Exposed]
     public void SetLoadingPanelTargetVal(float value)
     {

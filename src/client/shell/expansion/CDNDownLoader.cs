@@ -42,6 +42,7 @@ public sealed class CDNDownLoader
             callback(false, 0);
             yield break;
         }
+        // The length comes from the headers of the response, so it can be read after the stream was closed.
         var stream = opening.Result;
         stream.Dispose();
         var isLengthKnown = stream.Length >= 0;

@@ -30,8 +30,7 @@ public static partial class LuaAssistantCommonUtil
             state.Time = 0f;
             anim.Sample();
         }
-        // If the object has no clip of this name, other clips may still play. So stop all clips. This also stops the requested clip if it
-        // exists, so start it again.
+        // Stop and rewind all clips, and start the requested one again. If the object has no clip of this name, no clip plays from now on.
         anim.Stop();
         anim.Play(name);
     }

@@ -24,11 +24,12 @@ public static partial class LuaAssistantCommonUtil
         var (size, center) = ReadBounds(table);
         // Show twice the size, so that the surroundings are visible as well.
         size *= 2f;
-        // The camera looks along the x axis, so z runs across the picture. A picture that is higher than wide shows less in z than in x. So
-        // an area that is longer in z then needs a greater length in x, until its whole length in z fits into the picture.
+        // The camera looks along the x axis, so x runs up the picture, and z runs across it. For an area that is longer in z, find the
+        // length in x at which the length in z (size.Y) fits into the width of the picture. Aspect is this width divided by the height.
         var isLongerInZ = size.Y > size.X;
         var lengthInX = isLongerInZ ? size.Y / camera.Aspect : size.X;
         const float Margin = 1.3f;
+        // In a wide picture, lengthInX is shorter than the area is in z. Then show the longer length, which leaves more space around it.
         var visibleLength = MathF.Max(lengthInX, size.Y) * Margin;
         return Frame(camera, visibleLength, lengthInX, center, tilt: 35f, lowest: 250f);
     }
@@ -38,7 +39,8 @@ public static partial class LuaAssistantCommonUtil
     public static Vector3 CalcCameraFocusBoundInRT(Camera camera, float[] table)
     {
         var (size, center) = ReadBounds(table);
-        // Show the longer side. Chosen by eye: for an area that is longer in x, show at least twice its length in z.
+        // Treat the area as a square with the length of its longer side, so that this side fits into the picture in both directions.
+        // Chosen by eye: for an area that is longer in x, show at least twice its length in z.
         var longerSide = MathF.Max(size.X, size.Y);
         var isLongerInX = size.X > size.Y;
         var visibleLength = isLongerInX ? MathF.Max(size.X, size.Y * 2f) : longerSide;
@@ -57,7 +59,7 @@ public static partial class LuaAssistantCommonUtil
 
     /// <summary>Returns the position of a tilted camera that looks at an area, or zero when the camera would be too high.</summary>
     /// <param name="visibleLength">Length of ground that the camera sees in x, which is the direction in which it looks.</param>
-    /// <param name="areaLength">Length of the area in x. It is not greater than the visible length.</param>
+    /// <param name="areaLength">Length in x that the area needs in the picture. It is not greater than the visible length.</param>
     /// <param name="tilt">Angle in degrees between straight down and the direction of the camera.</param>
     /// <param name="lowest">Smallest height of the camera.</param>
     static Vector3 Frame(Camera camera, float visibleLength, float areaLength, Vector2 center, float tilt, float lowest)
@@ -68,8 +70,9 @@ public static partial class LuaAssistantCommonUtil
         var visibleLengthAtHeightOne = MathF.Tan(farAngle * Maths.DegToRad) - MathF.Tan(nearAngle * Maths.DegToRad);
         var height = visibleLength / visibleLengthAtHeightOne;
         if (height > HighestCamera) return default;
-        // Place the camera above the centre of the area. If more than the area is visible, move the camera back by half of the difference.
-        // Back means a greater x, because the camera looks along the negative x axis.
+        // Start above the centre of the area. If more than the area is visible, move the camera back by half of the difference. Back means
+        // a greater x, because the camera looks along the negative x axis. This is an estimate that does not consider the tilt, so the side
+        // of the area that is nearer to the camera can lie outside of the picture.
         var x = visibleLength / 2f + center.X - areaLength / 2f;
         return new(x, MathF.Max(height, lowest), center.Y);
     }

@@ -9,7 +9,10 @@ namespace Trelm.Shell;
 [Exposed]
 public sealed class LoadingPanelCtrl : Component
 {
-    /// <summary>Number of the text encoding GBK, which lists the common Chinese characters one after another.</summary>
+    /// <summary>
+    /// Number of the text encoding GBK. It lists the common Chinese characters one after another, so a range of its codes selects the
+    /// characters that are drawn in advance.
+    /// </summary>
     const int ChineseCodePage = 936;
 
     /// <summary>The first and the last of the characters that are drawn in advance, as two bytes in GBK.</summary>

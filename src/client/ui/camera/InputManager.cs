@@ -39,7 +39,10 @@ public static class InputManager
         _ => 4,
     };
 
-    /// <summary>Returns the amount of zoom since the last frame. It is positive when the first two fingers have moved apart.</summary>
+    /// <summary>
+    /// Returns how far the player has zoomed since the last frame: 0.001 for each pixel by which the first two fingers have moved apart,
+    /// and -0.001 for each pixel by which they have moved together.
+    /// </summary>
     public static float GetZoomAmount()
     {
         if (Input.TouchCount < 2) return 0f;

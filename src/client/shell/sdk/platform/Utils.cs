@@ -6,7 +6,9 @@ namespace Trelm.Shell;
 /// <summary>Copies texts and records from native memory, and frees the memory that libraries leave to the client.</summary>
 static unsafe class Utils
 {
-    /// <summary>Frees a block of native memory. It has to belong to the allocator that the libraries use.</summary>
+    /// <summary>
+    /// Frees a block of native memory. This function has to match the one with which the libraries allocate their blocks.
+    /// </summary>
     internal static Action<nint> Free { get; set; } = static pointer => NativeMemory.Free((void*)pointer);
 
     /// <summary>Copies a UTF-8 text from native memory. A null pointer returns null.</summary>

@@ -15,7 +15,8 @@ public sealed class CameraZoomObjPosCtrl : UpdatableT<CameraZoomObjPosCtrl, Enum
     public Vector3 lowPos = Vector3.One, highPos = new(0f, 2f, -16f);
 
     /// <summary>
-    /// Progress between the two positions, over the progress of the camera between the two heights. Both run from 0 to 1.
+    /// Maps how far the camera has risen between the two heights to how far the signs have moved between the two positions. Both run from
+    /// 0 to 1.
     /// </summary>
     public Curve? posCurve;
 

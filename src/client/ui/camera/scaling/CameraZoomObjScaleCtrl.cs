@@ -15,7 +15,10 @@ public sealed class CameraZoomObjScaleCtrl : UpdatableT<CameraZoomObjScaleCtrl, 
 
     public Vector3 lowScale = Vector3.One, highScale = new(2f);
 
-    /// <summary>Progress between the two scales, over the progress of the camera between the two heights. Both run from 0 to 1.</summary>
+    /// <summary>
+    /// Maps how far the camera has risen between the two heights to how far the objects have grown between the two scales. Both run from 0
+    /// to 1.
+    /// </summary>
     public Curve? scaleCurve;
 
     /// <summary>An object that is scaled.</summary>
@@ -68,6 +71,7 @@ public sealed class CameraZoomObjScaleCtrl : UpdatableT<CameraZoomObjScaleCtrl, 
     {
         if (!needUpdate || CameraZoomRange.Height is not { } height) return;
         if (MathF.Abs(curHeight - height) > CameraZoomRange.LeastChange) UpdateScale();
+        // UpdateScale() also sets curHeight to the new height.
         var isNear = curHeight <= lowHeight;
         foreach (var renderer in hideRenders ?? []) renderer.Enabled = isNear;
         if (hideCollider is { } collider) collider.Enabled = isNear;
@@ -127,7 +131,7 @@ public sealed class CameraZoomObjScaleCtrl : UpdatableT<CameraZoomObjScaleCtrl, 
         isCachedPosSaved?.AsSpan().Clear();
     }
 
-    /// <summary>Moves all hidden objects back to their original positions.</summary>
+    /// <summary>Shows all hidden objects again. They were hidden by moving them out of sight, so this moves them back.</summary>
     void ShowHiddenObjects()
     {
         // A script may have replaced the list while objects were hidden, so the two lengths can differ.

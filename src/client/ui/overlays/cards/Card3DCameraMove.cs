@@ -103,7 +103,7 @@ public sealed class Card3DCameraMove : Card3DLayers
     [Exposed]
     public void ResetTrans()
     {
-        for (var i = 0; i < origTransformList.Count; i++) Return(i, factor: 1f);
+        for (var i = 0; i < origTransformList.Count; i++) MoveTowardsRest(i, factor: 1f);
     }
 
     /// <summary>Moves all layers towards their targets while the card is touched, and back to their rest positions afterwards.</summary>
@@ -117,9 +117,9 @@ public sealed class Card3DCameraMove : Card3DLayers
         }
         else if (isTraceBack)
         {
-            var remainingDistance = 0f;
-            for (var i = 0; i < origTransformList.Count; i++) remainingDistance += Return(i, Clock.Delta * backSpeed);
-            isTraceBack = remainingDistance >= AtRest;
+            var squaredDistances = 0f;
+            for (var i = 0; i < origTransformList.Count; i++) squaredDistances += MoveTowardsRest(i, Clock.Delta * backSpeed);
+            isTraceBack = squaredDistances >= AtRest;
         }
     }
 
@@ -138,12 +138,11 @@ public sealed class Card3DCameraMove : Card3DLayers
             offset *= new Vector2(ReversePosition.X, ReversePosition.Y);
             return restPosition + new Vector3(Limit(offset.X, borderListX[index]), Limit(offset.Y, borderListY[index]), 0f);
         }
-        // Only fingers that spread move the layers. Compare the squared distance between them at the start with the present one. While the
-        // fingers are closer together than at the start, the target does not change.
-        var squaredDecrease = touchBeginDist - SquaredTouchDistance;
-        if (squaredDecrease >= 0f) return curTransformList[index];
-        // The decrease is negative here, because the distance has grown. So the layers normally move along the negative z axis.
-        var depthOffset = squaredDecrease * PinchStep * moveSpeedZ * ReversePosition.Z;
+        // Only fingers that spread move the layers. While they are closer together than at the start, the target does not change.
+        var squaredDistanceGrowth = SquaredTouchDistance - touchBeginDist;
+        if (squaredDistanceGrowth <= 0f) return curTransformList[index];
+        // Normally, the layers come nearer to the player, which is towards a lower z. ReversePosition changes this.
+        var depthOffset = -squaredDistanceGrowth * PinchStep * moveSpeedZ * ReversePosition.Z;
         return curTransformList[index] with { Z = restPosition.Z + MathF.Max(depthOffset, -borderListZ[index]) };
     }
 

@@ -33,8 +33,8 @@ public sealed class Card3DGyroAcceleration : Card3DLayers
     public SetUp setUp = new();
 
     /// <summary>
-    /// Speed at which a layer returns, over the part of the way that it has already returned (0 to 1). With a speed of 3 and 60 frames per
-    /// second, the layer moves 3/60 of the remaining way in each frame.
+    /// Maps the part of the way back that a layer has already moved (0 to 1) to its speed. With a speed of 3 and 60 frames per second, the
+    /// layer moves 3/60 of the remaining way in each frame.
     /// </summary>
     public Curve traceBackSpeed = new();
 
@@ -106,7 +106,7 @@ public sealed class Card3DGyroAcceleration : Card3DLayers
     /// <summary>Moves all layers a little towards their rest positions.</summary>
     void GlideBack()
     {
-        var remainingDistance = 0f;
+        var squaredDistances = 0f;
         for (var i = 0; i < origTransformList.Count; i++)
         {
             if (!targetList[i].IsAlive()) continue;
@@ -114,9 +114,9 @@ public sealed class Card3DGyroAcceleration : Card3DLayers
             var progress = traceBackDist[i] > 0f ? 1f - distance / traceBackDist[i] : 1f;
             // For progress 0, the curve can give a speed of 0, and the layer would never start. So begin with a small progress.
             var speed = traceBackSpeed.Evaluate(progress <= 0f ? FirstProgress : progress);
-            remainingDistance += Return(i, Clock.Delta * speed);
+            squaredDistances += MoveTowardsRest(i, Clock.Delta * speed);
         }
-        isTraceBack = remainingDistance >= AtRest;
+        isTraceBack = squaredDistances >= AtRest;
     }
 
     /// <summary>Returns the new target of a layer after the current turn of the device.</summary>

@@ -55,8 +55,8 @@ public abstract class Card3DLayers : Component
     /// Moves a layer back towards its rest position. However long the frame, the layer does not move beyond this position.
     /// </summary>
     /// <param name="factor">Share of the remaining way that the layer moves. A value of 1 or more moves it the whole way.</param>
-    /// <returns>The square of the remaining distance.</returns>
-    protected float Return(int index, float factor)
+    /// <returns>The square of the distance that is left.</returns>
+    protected float MoveTowardsRest(int index, float factor)
     {
         if (!targetList[index].IsAlive()) return 0f;
         var layer = targetList[index].Transform;

@@ -9,7 +9,7 @@ namespace Trelm.UI;
 /// </summary>
 public sealed class TroopHeadBarBattle : TroopHeadBarNode
 {
-    /// <summary>Clips that turn the banner to the army or to the officer.</summary>
+    /// <summary>The banner has two faces, one for the army and one for the officer. These clips turn it to one of them.</summary>
     const string ArmyAnimName = "An_ArmyHpBig_Army", OfficerAnimName = "An_ArmyHpBig_Officer";
 
     /// <summary>Clip that plays when the main officer uses a skill.</summary>
@@ -198,7 +198,7 @@ public sealed class TroopHeadBarBattle : TroopHeadBarNode
         SetActive(_subOfficerRoot, false);
     }
 
-    /// <summary>Turns the banner to the army or to the officer. Does nothing for a troop without an officer.</summary>
+    /// <summary>Turns the banner to its face for the army or for the officer. Does nothing for a troop without an officer.</summary>
     public void ChangeHeadBarType(BarShowType changeType)
     {
         if (!_rootAnim.IsAlive() || _subOfficerRoot is null) return;
@@ -373,7 +373,7 @@ public sealed class TroopHeadBarBattle : TroopHeadBarNode
         _rootAnim.ShowEnd(changeType == BarShowType.Officer ? OfficerAnimName : ArmyAnimName);
     }
 
-    /// <summary>Turns the banner to the army, and hides the portrait of the second officer.</summary>
+    /// <summary>Shows the face of the banner for the army, and hides the portrait of the second officer.</summary>
     void ReSetBarShow()
     {
         SetHeadBarShowImmediate(BarShowType.Army);

@@ -72,9 +72,9 @@ public sealed class TroopHeadBarReloading : TroopHeadBarNode
         }
         else if (weapon.IsKatyushaReloading())
         {
-            // A rocket launcher ("Katyusha") gets here only while it reloads. Weapons that reload after each shot always get here, and
-            // ShowCountdown() hides the countdown when no time is left.
-            // If the troop has a reloading time of its own, use that time instead of the weapon's.
+            // IsKatyushaReloading() returns true while a rocket launcher ("Katyusha") reloads. For weapons that reload after each shot, it
+            // always returns true. They may be ready to fire, in which case ShowCountdown() hides the countdown.
+            // A reloading time of the troop replaces that of the weapon.
             var reloadTime = unit.Troop is { ClipReloadTime: > 0f } troop ? troop.ClipReloadTime : weapon.m_data.clipReloadTime;
             ShowCountdown(reloadTime - unit.fReloadingPastTime, reloadTime, Color.White);
         }

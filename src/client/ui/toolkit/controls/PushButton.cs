@@ -18,7 +18,9 @@ public sealed class PushButton : Component
     /// <summary>Name of the picture that the button shows while it is neither pressed nor disabled.</summary>
     string normalPicture = "";
 
-    /// <summary>Name of the picture that was last set for the pressed or disabled state, or empty if the normal picture was.</summary>
+    /// <summary>
+    /// Name of the picture for the pressed or disabled state, while it is shown. Empty while the normal picture is shown.
+    /// </summary>
     string shownStatePicture = "";
     bool isPressed, isHovered;
 

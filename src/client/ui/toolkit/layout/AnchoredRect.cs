@@ -82,7 +82,7 @@ public abstract partial class AnchoredRect : Component
             EdgeOf(rightAnchor, RectSide.Right, position.X + rect.Right * scale.X),
             EdgeOf(bottomAnchor, RectSide.Bottom, position.Y + rect.Y * scale.Y),
             EdgeOf(topAnchor, RectSide.Top, position.Y + rect.Top * scale.Y));
-        // The version includes that of this rectangle, which has just moved, so compute it last.
+        // AnchorVersion() changes whenever this rectangle moves, so store it only after the move.
         lastAnchorVersion = AnchorVersion();
         isUpdatingAnchors = false;
     }

@@ -16,7 +16,10 @@ public static class KivuFringe
         top = bottom = 0;
     };
 
-    /// <summary>Returns true if the screen has a notch, and how many pixels the notch covers at the top and at the bottom.</summary>
+    /// <summary>
+    /// Returns true if the screen has a notch at its left side, top or bottom, and how many pixels are covered at the top and at the
+    /// bottom.
+    /// </summary>
     public static bool IsFringe(out int top, out int bottom)
     {
         if (!bLoaded) Load();
@@ -51,9 +54,9 @@ public static class KivuFringe
         {
             var rect = Json.Read<AdapatRect>(stored);
             if (rect is null) return;
+            // IsFringe() reports a notch at the left, top or bottom, but only the sizes at the top and bottom.
             bFringe = rect.left > 0 || rect.top > 0 || rect.bottom > 0;
             if (!bFringe) return;
-            // The UI only keeps clear of a notch at the top or bottom, so it does not need the other sizes.
             top = rect.top;
             bottom = rect.bottom;
         }

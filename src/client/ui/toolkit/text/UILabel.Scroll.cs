@@ -96,7 +96,7 @@ public sealed partial class UILabel
             else AddQuad(i, quadLeft + shift, quadRight + shift);
         }
 
-        // Copies a stored quad, with a new left and right edge.
+        // Copies a stored quad, with a new left and right edge. If the quad has become narrower, CutLastQuad() then cuts off its texture.
         void AddQuad(int source, float left, float right)
         {
             for (var i = source; i < source + 4; i++)

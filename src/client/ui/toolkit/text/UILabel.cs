@@ -175,6 +175,7 @@ public sealed partial class UILabel : Widget
         if (!Arrange()) return;
         var first = verts.Count;
         layout.Place(mWidth, ResolveAlignment());
+        // Scrolling measures the text from the left side of the first quad to the right side of the last one.
         if (mOverflow == LabelOverflow.Scroll) layout.SortFromLeftToRight();
         do
         {

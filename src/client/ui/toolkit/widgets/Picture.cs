@@ -231,8 +231,8 @@ public abstract class Picture : Widget
         var isStretched = !isPatched || !hasBorders;
         if (isStretched && fullWidth > 0 && fullHeight > 0)
         {
-            // MakePixelPerfect rounds odd sizes up to even ones. The additional pixel is empty, too, so add it to the padding. But a single
-            // pixel gets no padding, which would be as large as the widget and leave no room for the picture.
+            // MakePixelPerfect rounds odd sizes up to even ones. The additional pixel is empty, too, so add it to the padding. A picture of
+            // only one pixel gets no padding, because a pixel of it is as large as the whole widget here.
             if (fullHeight > 1) empty.W += fullHeight & 1;
             if (fullWidth > 1) empty.Z += fullWidth & 1;
             scaleX = (float)mWidth / fullWidth;
@@ -415,8 +415,8 @@ public abstract class Picture : Widget
         public void AddSector(int quarter, float amount, bool counterClockwise, Vector4 uv)
         {
             if (amount <= 0f) return;
-            // Compute the points as if the hand started at the x axis and turned towards the y axis. The centre of the picture is (0, 0),
-            // and the corner of this quarter is (1, 1).
+            // The picture is uncovered as if by the hand of a clock. Compute the points for a hand that turns from the x axis to the y
+            // axis. The centre of the picture is (0, 0), and the corner of this quarter is (1, 1).
             var angle = amount * MathF.PI / 2f;
             var hasPassedCorner = amount >= 0.5f;
             // The point at which the hand meets the edge of the picture.

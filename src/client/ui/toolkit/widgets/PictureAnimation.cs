@@ -44,6 +44,7 @@ public sealed class PictureAnimation : Component
             Enabled = false;
             return;
         }
+        // In a loop, the number of the frame grows beyond the number of pictures. Show() then starts over with the first picture.
         if (next != shownFrame) Show(next);
     }
 

@@ -408,6 +408,7 @@ public class Widget : AnchoredRect
         if (!isOutdated && versionInPanel == lastVersionInPanel) return false;
         lastVersionInPanel = versionInPanel;
 
+        // A widget with a pivot may have lost its vertices. MoveToPanel() then clears their stored distances from the pivot.
         var worldToPanel = owner.content.WorldToPanel;
         if (geometry.hasVertices || geometry.pivot != null)
             geometry.MoveToPanel(worldToPanel * Transform.LocalToWorld, worldToPanel, owner.writesNormals);

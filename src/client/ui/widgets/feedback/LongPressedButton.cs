@@ -9,7 +9,10 @@ public sealed class LongPressedButton : Component
     /// <summary>The shortest interval between two clicks, in seconds.</summary>
     public float MiniumThreshold = 0.01f;
 
-    /// <summary>Controls how fast the intervals shrink: the smaller the factor, the sooner the shortest interval is reached.</summary>
+    /// <summary>
+    /// Each interval is multiplied by this number minus the length of the interval in seconds. With 1, an interval of 0.3 seconds is
+    /// followed by one of 0.3 * (1 - 0.3) = 0.21 seconds. With a smaller number, the intervals shrink faster.
+    /// </summary>
     public float growthFactor = 1f;
 
     UIEventListener? eventListener;
@@ -52,8 +55,7 @@ public sealed class LongPressedButton : Component
         if (Clock.GameTime - timer <= threshold) return;
         timer = Clock.GameTime;
         eventListener!.onClick?.Invoke(Object);
-        // Each interval is multiplied by the growth factor minus its own length, so long intervals shrink more than short ones.
-        // With a growth factor of 1, they are 0.3, 0.21 and then 0.17 seconds long.
+        // Long intervals shrink more than short ones. With a growth factor of 1, they are 0.3, 0.21 and then 0.17 seconds long.
         threshold = MathF.Max(MiniumThreshold, threshold * (growthFactor - threshold));
     }
 }

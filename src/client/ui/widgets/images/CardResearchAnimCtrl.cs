@@ -61,7 +61,7 @@ public sealed class CardResearchAnimCtrl : Component
         }
         else if (toSetDark)
         {
-            // At 1, the image is fully dark. Each fade starts there, but until then the image can have another darkness (darkValue).
+            // Show the image with darkValue until the fade begins. The fade itself starts fully dark, at 1.
             curProgress = 1f;
             toSetDark = false;
             material.SetFloat(lerpSwitch, darkValue);

@@ -9,7 +9,7 @@ public sealed class UILabelAutoresizeBg : Component
     /// <summary>Selects whether the width or the height of the picture follows the text.</summary>
     public EResizeDir resizeDir = EResizeDir.Vertical;
 
-    /// <summary>The label with the text, and an optional second one.</summary>
+    /// <summary>The labels in front of the picture. The second one is optional. The picture is resized to the larger label.</summary>
     public UILabel? lbl, lbl2;
 
     /// <summary>The background picture.</summary>

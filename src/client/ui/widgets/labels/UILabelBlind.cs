@@ -169,20 +169,27 @@ public sealed class UILabelBlind : Component
     }
 
     /// <summary>
-    /// Shows the uncovered part of a letter at its left or right side. The two vertices of this side move by the shift, but stop at the
-    /// edge of the row. In a half open row from 0 to 40, the shift is -20, so a letter from 0 to 40 now reaches from 0 to 20.
+    /// Cuts off the covered part of a letter, which is its upper part, or its lower part with <see cref="flip"/>. A call handles two of the
+    /// letter's four vertices: those at its left side, or those at its right side.
     /// </summary>
-    /// <param name="bottom">Index of the lower vertex of this side.</param>
-    /// <param name="top">Index of the upper vertex of this side.</param>
-    /// <param name="shift">Distance by which the vertices move. It is negative, which is down, or positive with <see cref="flip"/>.</param>
+    /// <remarks>
+    /// Example without flip: half of a row with a height of 40 is uncovered, so the shift is -20. A letter that was as high as the row now
+    /// reaches from 0 to 20, and shows its lower half there.
+    /// </remarks>
+    /// <param name="bottom">Index of the lower vertex.</param>
+    /// <param name="top">Index of the upper vertex.</param>
+    /// <param name="shift">
+    /// Height of the covered part of the row. It is negative, because the vertices move down, or positive with flip.
+    /// </param>
     void OpenSide(Span<Vector3> positions, Span<Vector2> uvs, int bottom, int top, float shift, float rowBottom, float rowTop)
     {
         var fullHeight = positions[top].Y - positions[bottom].Y;
+        // Move both vertices, but not beyond the edges of the row.
         positions[bottom].Y = Math.Clamp(positions[bottom].Y + shift, rowBottom, rowTop);
         positions[top].Y = Math.Clamp(positions[top].Y + shift, rowBottom, rowTop);
         if (fullHeight == 0f) return;
-        // If the edge of the row has stopped one of the vertices, the quad is now less high than the letter. Show only the lower part of
-        // the letter in it (with flip the upper part), because the whole letter would be squeezed.
+        // If an edge has stopped one of the vertices, the quad is now less high than the letter. So cut off the texture, too. Otherwise,
+        // the whole letter would be squeezed into the quad.
         var visibleShare = MathF.Abs((positions[top].Y - positions[bottom].Y) / fullHeight);
         if (flip) uvs[bottom] = Vector2.Lerp(uvs[top], uvs[bottom], visibleShare);
         else uvs[top] = Vector2.Lerp(uvs[bottom], uvs[top], visibleShare);
