@@ -69,6 +69,7 @@ public sealed class KilledUpdateTests : ContentFixture
             Assert.Equal(new AppVersion(1, 0, 0, 3), VersionConst.PatchedVersion);
             // The first patch was installed before the killed update, so its archive is not downloaded again.
             Assert.DoesNotContain(Server.Requests, request => request.EndsWith("/1.zip"));
+            // The second patch contains the first half of the files, and the third patch the other half.
             foreach (var name in names[..FilesPerPatch]) Assert.Equal($"second {name}", ReadPatchedFile(name));
             foreach (var name in names[FilesPerPatch..]) Assert.Equal($"third {name}", ReadPatchedFile(name));
         }

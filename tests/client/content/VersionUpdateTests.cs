@@ -128,7 +128,8 @@ public sealed class VersionUpdateTests : ContentFixture
         Assert.Equal(("next f9", "cross patch b"), (ReadPatchedFile("f9"), ReadPatchedFile("b")));
         Assert.Equal(next, VersionConst.PatchedVersion);
 
-        // Content with the newest revision of its version is not updated, even if a cross patch leads to another version.
+        // The client only starts an update if the installed version has a newer revision. 1.2.3 has none after 1.2.3.9, so the cross patch
+        // is not applied either.
         Directory.Delete(VersionConst.PatchCacheRoot, true);
         Install("1.2.3.9");
         Update();

@@ -32,7 +32,8 @@ public sealed class LuaMgrTests : RunTest
     {
         // Read single script files instead of bundles.
         LoaderConfig.CurrentLoadMode = LoaderMode.ResourcesLoader;
-        // Without a build channel, the content is never updated. Only then does the start end with a call of ShowLogin.
+        // BackdoorMode is the build channel from which the content is updated. Without a channel, there is no update, and the start ends
+        // with a call of ShowLogin.
         VersionConst.AppConfig.BackdoorMode = "None";
         App.DataPath = Folder;
         Directory.CreateDirectory(LuaConst.luaDir);

@@ -52,7 +52,8 @@ public sealed class ScriptValueTests : ScriptedTest
     }
 
     /// <summary>
-    /// If this test reports a new type, either mark the members that scripts need as exposed, or add the type to the list of handles.
+    /// If this test reports a new type, mark the members that scripts need as exposed. If scripts only store the objects of this type and
+    /// pass them to other functions, add the type to the list <see cref="handles"/> instead.
     /// </summary>
     [Fact]
     public void Only_listed_types_have_no_members_for_scripts()

@@ -190,7 +190,8 @@ public sealed class DesignerTableTests : RunTest
 
     /// <summary>
     /// Errors of the header, the attributes and the data types contain the index of the wrong column, counted from 0. "Parse" errors
-    /// contain the number of the column, counted from 1, then the wrong cell and its whole line.
+    /// contain the number of the column, counted from 1, then the wrong cell and its whole line. Errors of the column count contain the
+    /// whole line.
     /// </summary>
     [Theory]
     [InlineData("id,,", "key,all,all", "int,int,int", "", "error header error 1 ")]
@@ -246,7 +247,7 @@ public sealed class DesignerTableTests : RunTest
         Assert.Equal("untouched", Generated("Unit"));
         Assert.Contains("[2]", Generated("Item"));
 
-        // The second item has an error, because "x" is no number. Only the item before it is written.
+        // The second item has an error, because "x" is no number. So the script ends after the first item, and its last lines are missing.
         Table("Item", Csv(names: "id,a", attributes: "key,all", types: "int,int", "3,3", "4,x"));
         Assert.False(Csv2LuaUtil.UpdateLuaTable());
         Assert.EndsWith("},\n\n", Generated("Item"));

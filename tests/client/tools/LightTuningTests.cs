@@ -51,8 +51,8 @@ public sealed class LightTuningTests : RunTest
         // The sun turns evenly, once a day.
         var rotation = hour / 24f * 360f;
         Assert.Equal(rotation % 360f, sun.Transform.LocalEuler.Y, 0.01f);
-        // A saturation above 1 would make the red channel negative. At dusk, the sky is 1.25 times as bright as at noon, so a channel may
-        // be a little above 1. The upper limit only excludes absurd values.
+        // A saturation above 1 would make the red channel negative. At dawn and dusk, the sky turns red and 1.25 times as bright, so this
+        // channel can be above 1. The upper limit of 2 only excludes absurd values.
         Assert.InRange(LightInfo.Instance.envSkyColorTime.R, 0f, 2f);
         Assert.Empty(Errors);
 
@@ -137,9 +137,15 @@ public sealed class LightTuningTests : RunTest
         GameLoop.Step();
         day.SaveData();
         var lines = File.ReadAllLines($"{Folder}/Assets/Trelm/Scripts/Velmora/Lua/LuaTable/Daynight.lua");
+        // The file begins with three lines of comments and "Table = {".
+        const int head = 3 + 1;
         // Each list has two lines for its brackets. There are 16 lists with values for four times of the day, and 4 lists with values for
         // the two points of the curve that turns the sun.
-        const int head = 4, lists = 16 * (2 + 4) + 4 * (2 + 2), singleValues = 5, end = 2;
+        const int lists = 16 * (2 + 4) + 4 * (2 + 2);
+        // The four hours at which shadows begin and end to fade, and the strength of the shadows.
+        const int singleValues = 4 + 1;
+        // The file ends with "}" and "return Table".
+        const int end = 2;
         Assert.Equal((head + lists + singleValues + end, "return Table"), (lines.Length, lines[^1]));
         // The brightness at noon, dusk, night and dawn, each as a multiple of that at noon, which is 1.
         string[] intensities = ["    [\"scaleIntensity\"] = {", "        1,", "        0.6,", "        0.2,", "        0.5,", "    },"];

@@ -175,7 +175,7 @@ public sealed class LuaBindingTests : IDisposable
         Assert.True(lua.RunText<bool>("kept = {[b] = 1} return a.Target == b and kept[a.Target] == 1 and a ~= b"));
         Assert.Same(b, lua.RunText<Soldier>("return a.Target"));
 
-        // Lua collects the values of some objects in between, and has to make new ones.
+        // Create many objects, so that Lua removes the script values of old ones. The new objects must not be mixed up with them.
         for (var round = 0; round < 50; round++)
         {
             lua.RunText("""

@@ -186,7 +186,7 @@ public sealed class SoundTests : RunTest
     }
 
     [Fact]
-    public void Sound_ends_when_its_clip_is_destroyed_and_an_unknown_path_is_logged()
+    public void Sound_ends_when_its_clip_is_destroyed_and_an_unknown_path_plays_nothing()
     {
         var clip = Tone(1f);
         Sound.Table = new() { Events = [new() { Path = "event:/UI/Click", Clip = clip }] };
@@ -237,7 +237,7 @@ public sealed class SoundTests : RunTest
         // These sounds take all other voices. They count as loud, although a frequency of 0 makes them silent.
         SoundEvent silent = new() { Clip = Tone(1f, frequency: 0f), Loop = true };
         for (var i = 0; i < 127; i++) silent.Create().Start();
-        // The faint sound is heard.
+        // The faint sound is heard. Mixing can lower its volume of 0.4 to about half.
         Assert.InRange(After(), 0.2f * Loud, 0.4f * Loud);
         // One more sound needs the voice of the faint one, and gives it back at its end.
         var last = silent.Create();

@@ -16,12 +16,12 @@ public sealed class EffectBudgetTests : InstancePoolFixture
     [InlineData(1f, 300)]
     public void The_limits_depend_on_the_quality_level_and_the_frame_rate(float status, int maxCount)
     {
-        // At the quality level Low, the limits are 0.5 * 100 effects on a slow device (status 0) and 1 * 300 on a fast one (status 1). A
-        // status of 0.5 gives the mean of both.
+        // The status tells whether the frame rate is high enough, from 0 (too low) to 1 (high enough). At the quality level Low, the limits
+        // are 0.5 * 100 effects for the status 0, and 1 * 300 for the status 1. A status of 0.5 gives the mean of both.
         SetEffectLimits(rejectsNewEffects: true, minWeight: 0.5f, maxWeight: 1f);
         Assert.Equal(maxCount, EffectCtrlMgr.Instance.categories[1].GetMaxCount(status));
 
-        // The level High allows 500 effects on a fast device instead of 300. This limit is also multiplied by the weight 1.
+        // The level High allows 500 effects for the status 1 instead of 300. This limit is also multiplied by the weight 1.
         QualityCtrlMgr.Instance.SetFeatureLevel(FeatureType.Particles, FeatureLevel.High);
         Assert.Equal(500, EffectCtrlMgr.Instance.categories[1].limitationMax);
     }
@@ -99,7 +99,8 @@ public sealed class EffectBudgetTests : InstancePoolFixture
         Assert.Equal((3, Vector3.Zero), (CountedEffects.Count, first.Transform.Position));
         Assert.Same(first.Get<IPoolMarker>(), CountedEffects.Tail!.value);
 
-        // The oldest effect now has another template, so it is ended instead of restarted.
+        // The second effect is the oldest one now. It was made from the template b, and the new effect needs the template a. So the second
+        // effect is ended instead of restarted.
         var fourth = Spawn(a)!;
         Assert.Equal((false, 3), (second.ActiveSelf, CountedEffects.Count));
         Assert.NotSame(first, fourth);

@@ -78,7 +78,6 @@ public sealed class LRUObjectPoolTests : InstancePoolFixture
         SetEffectLimits(rejectsNewEffects: false, minWeight: 0.1f, maxWeight: 0.1f);
         var template = Template("a");
         template.Add<ParticleSystem>();
-        // Adding a tag to the performance tracker must not allocate memory either, because the game does this when it spawns an effect.
         PerformanceTracker.Create();
         PerformanceTracker.Instance!.Init(null);
         PerformanceTracker.Instance.StartTracker("MAIN", sampleInterval: 0f, autoReportThreshold: 1f, mainTracker: true);
@@ -89,12 +88,13 @@ public sealed class LRUObjectPoolTests : InstancePoolFixture
         Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - allocatedBefore);
 
         // Spawns three effects in each frame. After ten frames (0.3 seconds), there are 30 effects, which is the limit. None of them has
-        // ended yet, so each further effect replaces the oldest one. The tag only tells the performance tracker what happened.
+        // ended yet, so each further effect replaces the oldest one.
         void Play(int frames)
         {
             for (var i = 0; i < frames; i++)
             {
                 for (var spawn = 0; spawn < 3; spawn++) pool.Get(template, parent: null, categoryId: 1, lifeTime: 0.4f);
+                // The game reports each spawned effect to the performance tracker, which must not allocate memory either.
                 PerformanceTracker.Instance!.AddTag("Spawn", autoRemoveOnNextFrame: true);
                 GameLoop.Step(0.03f);
             }

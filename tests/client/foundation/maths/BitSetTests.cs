@@ -10,7 +10,8 @@ public class BitSetTests
         // Only the lowest five bits of an index count, so the index 33 stands for 1.
         Assert.Equal(1, BitSet.GetBit(0b10, index: 33));
 
-        // Read eight bits from bit 12 on. Both numbers have only four bits there. Those above are copies of the sign, if there is one.
+        // Read eight bits from bit 12 on. Both numbers have only four bits there. The missing bits are 1 for the negative number, and 0 for
+        // the number without a sign.
         Assert.Equal(0xFF, BitSet.GetBits((short)-1, bitmask: 0xFF, index: 12));
         Assert.Equal(0x0F, BitSet.GetBits((ushort)0xFFFF, bitmask: 0xFF, index: 12));
 

@@ -21,8 +21,8 @@ public class SplineTests
     [Fact]
     public void A_straight_curve_keeps_only_a_few_of_its_samples()
     {
-        // The curve has four parts with a length of 10. Straight parts need no samples between their ends, so the two parts in the middle
-        // have none. The first and the last part keep a few.
+        // The curve has four parts with a length of 10. The two parts in the middle have no samples, because they are on one line with the
+        // parts around them. The first and the last part keep a few.
         var spline = Spline(minDist: 1f, loop: false, new(0, 0), new(10, 0), new(20, 0), new(30, 0), new(40, 0));
         Assert.Equal(5, spline.Count);
 
@@ -30,7 +30,7 @@ public class SplineTests
         Assert.Equal(new(0, 0), spline[0]);
         Assert.InRange(spline[2].X, 8f, 10f);
 
-        // The last part does not count as straight, because no part follows it. It keeps its last sample. Then comes the end of the curve.
+        // The last part keeps only its last sample. Then comes the end of the curve.
         Assert.InRange(spline[3].X, 38f, 40f);
         Assert.Equal(new(40, 0), spline[4]);
     }
@@ -80,11 +80,12 @@ public class SplineTests
         // The weights of the point itself, of its two neighbours, and of the two points behind these.
         const float OwnWeight = 0.4026f, NearWeight = 0.2442f, FarWeight = 0.0545f;
         List<Vector2> square = [new(-1, -1), new(1, -1), new(1, 1), new(-1, 1)], twice = [.. square];
+        // The parameter "iter" is the number of passes. With 0, there is one pass, too.
         MathUtils.Smooth(square, iter: 0);
         // In a square, the direct neighbours cancel each other out. The point itself and twice the opposite corner are left.
         Assert.True(MathUtils.Equal(square[0].X, -1f * OwnWeight + 2f * FarWeight, 1e-6f));
 
-        // The call with 0 has smoothed the square once, too. After the next call, this makes two passes.
+        // A second pass leads to the same result as two passes in one call.
         MathUtils.Smooth(square, iter: 1);
         MathUtils.Smooth(twice, iter: 2);
         Assert.Equal(square, twice);

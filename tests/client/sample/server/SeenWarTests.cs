@@ -42,7 +42,7 @@ public sealed class SeenWarTests : ScriptedTest
     public SeenWarTests()
     {
         Clock.Stepped = true;
-        // The player looks at the war from the third of five zoom levels.
+        // The third zoom level is the farthest one at which figures are visible.
         admin.dataCacheComp.zoomLv = 3;
         var root = AppContext.BaseDirectory;
         while (!File.Exists($"{root}/Trelm.slnx")) root = Path.GetDirectoryName(root)!;

@@ -250,7 +250,8 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
             // Touches that are cancelled, and not lifted, end without a click.
             Input.Feed(InputEvent.TouchCancel(0));
             Input.Feed(InputEvent.TouchCancel(1));
-            // The touches begin in the first frame, and move and end in the second one. The last two frames are for the change of the map.
+            // The touches begin in the first frame, and move and end in the second one. In the last two frames, the client can change
+            // between the island and the global map, which also changes the height of the camera.
             for (var i = 0; i < 4; i++) GameLoop.Step();
             return Math.Round(Evaluate<double>("require 'Logic.Maps.Eye'.Height()"));
         }
@@ -287,7 +288,7 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
     }
 
     [Fact]
-    public void A_march_order_leads_to_the_nearest_free_place_or_is_refused()
+    public void A_march_order_is_followed_or_refused()
     {
         using var game = EnterMap();
         RunUntil(() => FindActive("loading(Clone)") is null);
@@ -414,8 +415,9 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         using var game = EnterMap();
         RunUntil(() => FindActive("loading(Clone)") is null);
         Click("Foot/Lobby");
-        // When the player opens the map again, let the scripts request the mines first, which the protocol calls a dungeon. So the server
-        // leads the player first to the mines and then to the island, as if the mines had been requested during the last visit.
+        // A player can request the mines, and leave the map before the server has answered. At the next visit, the mines then arrive before
+        // the island. Imitate this: when the player opens the map, the scripts first request the mines, which the protocol calls a dungeon,
+        // and then the island.
         Scripts.luaState!.RunText("""
             local Session = require 'Logic.Session'
             local ask = Session.Ask
@@ -437,8 +439,8 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
     {
         using var game = EnterMap();
         CheckArmies();
-        // Let the scripts check once more whether everything in view is loaded, and leave the map before they do so. This check must not
-        // close the loading panel of the next visit.
+        // Complete() checks a little later whether everything in view is loaded, and then closes the loading panel. Leave the map before
+        // this check. It must not close the loading panel of the next visit.
         Scripts.luaState!.RunText("require 'Logic.Maps.Arrival'.Complete()");
         Click("Foot/Lobby");
         Click("Header/Map");
@@ -525,7 +527,8 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         StartGame();
         LogIn();
         content.Faults.Set("/AndroidLuaHotFix/Backdoor/LuaHotfix.lua", Fault.NotFound, times: 2);
-        // The second request stops the first one, and the restart stops the second one. Neither failure may reach the player.
+        // Both downloads fail, because the server has no hot fix. But the second call stops the first download, and the restart stops the
+        // second one. So neither failure may reach the player.
         Main.LuaHotfix();
         Main.LuaHotfix();
         Main.RestartGame();

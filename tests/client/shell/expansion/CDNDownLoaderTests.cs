@@ -60,14 +60,15 @@ public sealed class CDNDownLoaderTests : ContentFixture
 
     /// <param name="stored">Number of bytes that are stored before the download. They differ from those of the server.</param>
     [Theory]
-    [InlineData(Fault.IgnoredRange, 100)]   // The server sends the whole file instead of the missing part.
-    [InlineData(null, 1_000_000)]           // The stored data is longer than the file of the server.
+    // The server sends the whole file instead of the missing part. It replaces the stored data at once.
+    [InlineData(Fault.IgnoredRange, 100)]
+    // The stored data is longer than the file of the server. The first download only discards this data, and the second one is complete.
+    [InlineData(null, 1_000_000)]
     public void Stored_data_that_does_not_match_is_replaced(Fault? fault, int stored)
     {
         Directory.CreateDirectory(In("obb"));
         File.WriteAllBytes(Target, new byte[stored]);
         if (fault is { } kind) Server.Faults.Set("/main.obb", kind);
-        // The first download may only discard the stored data. Then a second one is necessary.
         if (!Load().IsComplete) Assert.Equal(complete, Load());
         Assert.Equal(file, File.ReadAllBytes(Target));
     }

@@ -48,8 +48,8 @@ public sealed class LuaAssistantCommonUtilTests : ScriptedTest
         Assert.Equal(shown, LuaAssistantCommonUtil.IMEmojiReplaceStr(text, "*"));
 
     /// <summary>
-    /// The height of the camera is 1.264 times the length of the area in x, but at least 250. The camera stands beyond the centre of the
-    /// area by 0.3 times this length. The result is zero if the camera would be higher than 3200.
+    /// The height of the camera is the length of the area in x, multiplied by about 1.264, but at least 250. The camera stands beyond the
+    /// centre of the area by 0.3 times this length. The result is zero if the camera would be higher than 3200.
     /// </summary>
     [Theory]
     [InlineData(0f, 100f, 0f, 100f, 50f + 30f, 250f, 50f)]
@@ -263,7 +263,10 @@ public sealed class LuaAssistantCommonUtilTests : ScriptedTest
         Assert.Equal(0, mesh.VertexCount);
     }
 
-    /// <summary>Calls the functions with nil, and with destroyed objects, which are not nil in Lua.</summary>
+    /// <summary>
+    /// Calls the functions with which scripts change objects and widgets. They get nil, and then destroyed objects, which are not nil in
+    /// Lua.
+    /// </summary>
     [Fact]
     public void Missing_and_destroyed_objects_are_ignored()
     {

@@ -59,7 +59,7 @@ public sealed unsafe class OVKSDKTests : RunTest
         Assert.Equal(3, freed.Count);
 
         // The events are raised in the next frame. The last word of each line is True on the main thread. A missing type counts as a login
-        // by e-mail.
+        // by e-mail. A missing result is a failure, but its error code is 0, which has the name kOVKErrorCodeSuccess.
         Assert.Empty(heard);
         GameLoop.Step();
         Assert.Equal(
@@ -217,8 +217,8 @@ public sealed unsafe class OVKSDKTests : RunTest
         GameLoop.Step(0.6f);
         Assert.True(service.redHintObj!.ActiveSelf);
         MethodCalls.Notify(service.serviceBtn!, "OnClick");
-        // The customer service gets no information about the player (null), and a list with one keyword. The library notes the end of the
-        // list as "end".
+        // The customer service gets no information about the player (null), and a list with one tag, which tells where in the game the
+        // player needs help. The library notes the end of the list as "end".
         Assert.Equal(["null", "EnterGameYes", "end"], PlatformLibrary.Reported);
         GameLoop.Step(0.6f);
         Assert.False(service.redHintObj.ActiveSelf);

@@ -7,7 +7,7 @@ sealed class PushSdk : IPushSdk
 {
     public readonly List<string> Calls = [];
 
-    /// <summary>Ids of the local notifications.</summary>
+    /// <summary>Ids of the local notifications that the client has scheduled.</summary>
     public readonly List<int> Ids = [];
 
     /// <summary>Makes the client use a new instance, and returns it.</summary>

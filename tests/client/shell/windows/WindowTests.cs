@@ -11,6 +11,9 @@ public sealed class WindowTests : ScriptedTest
     /// <summary>Ids of windows. The last one has no template.</summary>
     const int Shop = 9007, Box = 9008, Lost = 9009;
 
+    /// <summary>A negative base depth lets the panels of a window keep the depths of its template.</summary>
+    const int KeepDepths = -1;
+
     readonly UiModuleMgr windows = UiModuleMgr.Instance;
 
     /// <summary>Defines the window "Shop", and scripts that store the calls of the client in the list "heard".</summary>
@@ -62,11 +65,11 @@ public sealed class WindowTests : ScriptedTest
     [Fact]
     public void Closed_window_is_reused_when_it_opens_again()
     {
-        windows.OpenWindow(Shop, baseDepth: -1, parent: null);
+        windows.OpenWindow(Shop, baseDepth: KeepDepths, parent: null);
         var window = windows.GetUi(Shop)!;
         windows.CloseWindow(Shop, isDestroy: false, delay: 0.0005f);
         Assert.False(window.Object.ActiveSelf);
-        windows.OpenWindow(Shop, baseDepth: -1, parent: null);
+        windows.OpenWindow(Shop, baseDepth: KeepDepths, parent: null);
         // The window was closed at once, because such a short delay does not count. Its object was kept.
         Assert.Equal(["OnInit", "OnOpen", "OnClose at once, keep", "OnOpen"], Heard);
         Assert.Same(window, windows.GetUi(Shop));
@@ -77,7 +80,7 @@ public sealed class WindowTests : ScriptedTest
     [Fact]
     public void Second_delayed_close_is_ignored_and_reopening_closes_the_window_first()
     {
-        windows.OpenWindow(Shop, baseDepth: -1, parent: null);
+        windows.OpenWindow(Shop, baseDepth: KeepDepths, parent: null);
         windows.CloseWindow(Shop, isDestroy: false, delay: 0.5f);
         windows.CloseWindow(Shop, isDestroy: true, delay: 0.1f);
         // The window stays open until the first delay has passed.
@@ -90,9 +93,9 @@ public sealed class WindowTests : ScriptedTest
         Assert.Equal(["OnClose later, keep"], Heard);
 
         // The window is opened again before its delay has passed. It is closed first, and the old delay has no effect any more.
-        windows.OpenWindow(Shop, baseDepth: -1, parent: null);
+        windows.OpenWindow(Shop, baseDepth: KeepDepths, parent: null);
         windows.CloseWindow(Shop, isDestroy: false, delay: 9f);
-        windows.OpenWindow(Shop, baseDepth: -1, parent: null);
+        windows.OpenWindow(Shop, baseDepth: KeepDepths, parent: null);
         Assert.Equal(["OnOpen", "OnDelayClose", "OnClose later, keep", "OnOpen"], Heard);
         GameLoop.Step(10f);
         windows.Update();
@@ -102,10 +105,10 @@ public sealed class WindowTests : ScriptedTest
     [Fact]
     public void Destroyed_window_is_created_again_even_in_the_same_frame()
     {
-        windows.OpenWindow(Shop, baseDepth: -1, parent: null);
+        windows.OpenWindow(Shop, baseDepth: KeepDepths, parent: null);
         // The object of the first window still exists until the end of the frame, but it is not used again.
         windows.CloseWindow(Shop, isDestroy: true, delay: 0f);
-        windows.OpenWindow(Shop, baseDepth: -1, parent: null);
+        windows.OpenWindow(Shop, baseDepth: KeepDepths, parent: null);
         GameLoop.Step();
         Assert.Equal(["OnInit", "OnOpen", "OnClose at once, destroy", "OnDestroy", "OnInit", "OnOpen"], Heard);
         Assert.True(windows.GetUi(Shop).IsAlive());
@@ -120,11 +123,11 @@ public sealed class WindowTests : ScriptedTest
     [Fact]
     public void Removed_window_does_not_unregister_the_next_one_with_its_id()
     {
-        windows.OpenWindow(Shop, baseDepth: -1, parent: null);
+        windows.OpenWindow(Shop, baseDepth: KeepDepths, parent: null);
         // Only the registration of the first window is removed. Its object still exists when the next window gets the same id.
         var forgotten = windows.GetUi(Shop)!;
         windows.RemoveLoadPanel(Shop);
-        windows.OpenWindow(Shop, baseDepth: -1, parent: null);
+        windows.OpenWindow(Shop, baseDepth: KeepDepths, parent: null);
         EngineObject.DestroyNow(forgotten.Object);
         Assert.True(windows.GetUi(Shop).IsAlive());
     }
@@ -153,21 +156,21 @@ public sealed class WindowTests : ScriptedTest
     public void Callback_receives_null_when_a_window_cannot_be_loaded()
     {
         // This id has no name yet.
-        Assert.Throws<KeyNotFoundException>(() => windows.OpenWindow(Lost, baseDepth: -1, parent: null));
+        Assert.Throws<KeyNotFoundException>(() => windows.OpenWindow(Lost, baseDepth: KeepDepths, parent: null));
 
         // Now the id has a name, but there is no template with this name.
         windows.AddPanelName(Lost, "Lost");
-        windows.OpenWindow(Lost, baseDepth: -1, parent: null);
+        windows.OpenWindow(Lost, baseDepth: KeepDepths, parent: null);
         // The message means "The asset could not be loaded".
         Assert.Contains(Errors, error => error.Contains("[LoadUiAsset]加载资源失败: Prefabs/UI/Lost"));
         var answered = false;
-        windows.OpenWindowAsync(Lost, baseDepth: -1, window => answered = window is null, parent: null);
+        windows.OpenWindowAsync(Lost, baseDepth: KeepDepths, window => answered = window is null, parent: null);
         ContentFixture.RunUntil(() => answered);
         Assert.Null(windows.GetUi(Lost));
 
         // For comparison, the callback receives a window that can be loaded.
         UIBase? opened = null;
-        windows.OpenWindowAsync(Shop, baseDepth: -1, window => opened = window, parent: null);
+        windows.OpenWindowAsync(Shop, baseDepth: KeepDepths, window => opened = window, parent: null);
         ContentFixture.RunUntil(() => opened is not null);
         Assert.Same(windows.GetUi(Shop), opened);
     }
@@ -175,7 +178,7 @@ public sealed class WindowTests : ScriptedTest
     [Fact]
     public void Window_opens_without_a_callback()
     {
-        windows.OpenWindowAsync(Shop, baseDepth: -1, onLoad: null, parent: null);
+        windows.OpenWindowAsync(Shop, baseDepth: KeepDepths, onLoad: null, parent: null);
         ContentFixture.RunUntil(() => windows.GetUi(Shop) is not null);
     }
 
@@ -198,7 +201,7 @@ public sealed class WindowTests : ScriptedTest
         Script("Box", "return { New = function(class) return { class = class } end }");
         AddTemplate("Box", template);
         windows.AddPanelName(Box, "Box");
-        windows.OpenWindow(Box, baseDepth: -1, parent: null);
+        windows.OpenWindow(Box, baseDepth: KeepDepths, parent: null);
         // The client first passes each script and its name to the function LuaHotfixUi, in which a hot fix can replace parts of the script.
         // The scripts of this test only store the name there. Then the script's function New has made the table of the window.
         Assert.True(Run<bool>("return panel.class ~= nil and nameForHotfix == 'Box'"));
@@ -214,7 +217,7 @@ public sealed class WindowTests : ScriptedTest
         Script("Common", "return { isCommon = true }", "Dialog");
         AddTemplate("Common/Dialog", GameObject.Template("dialog"));
         windows.AddPanelName(Box, "Common/Dialog");
-        windows.OpenWindow(Box, baseDepth: -1, parent: null);
+        windows.OpenWindow(Box, baseDepth: KeepDepths, parent: null);
         Assert.True(Run<bool>("return panel.isCommon"));
     }
 
@@ -234,7 +237,7 @@ public sealed class WindowTests : ScriptedTest
     public void Window_with_a_broken_script_still_opens_and_closes(string script)
     {
         Script("Shop", script);
-        windows.OpenWindow(Shop, baseDepth: -1, parent: null);
+        windows.OpenWindow(Shop, baseDepth: KeepDepths, parent: null);
         windows.CloseWindow(Shop, isDestroy: true, delay: 0f);
         Assert.Contains(Errors, error => error.Contains("Init UI Lua Script failed: Logic/UI/Shop/Shop"));
     }

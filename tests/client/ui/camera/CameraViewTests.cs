@@ -63,8 +63,10 @@ public sealed class CameraViewTests : DrawingTest
         {
             Window.Main!.Resize(windowWidth, windowHeight);
             GameLoop.Step();
+            // Restore the size of the window. The camera adapts its field of view only in the next frame, so read the present one below.
             Window.Main.Resize(Width, Height);
-            // The field of view is the angle from the lower to the upper edge. Half of it reaches from the middle to the upper edge.
+            // Compute the visible height at a distance of 1. The field of view is the angle from the lower to the upper edge, and half of
+            // it reaches from the middle to the upper edge.
             var visibleHeight = 2f * MathF.Tan(camera.FieldOfView * Maths.DegToRad / 2f);
             return visibleHeight * windowWidth / windowHeight;
         }

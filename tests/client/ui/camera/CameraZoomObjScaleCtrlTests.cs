@@ -6,10 +6,12 @@ namespace Trelm.Tests;
 /// <summary>Tests objects and widgets that adapt to the height of the camera.</summary>
 public sealed class CameraZoomObjScaleCtrlTests : ScriptedTest
 {
-    /// <summary>A widget that has a shape but is not visible. The tests only need the values that its shader gets.</summary>
-    sealed class Square : Widget
+    /// <summary>A widget with four vertices. The tests check the values that the shader gets with each vertex.</summary>
+    sealed class FourVertices : Widget
     {
-        /// <summary>Adds four transparent vertices, which are all in the same place.</summary>
+        /// <summary>
+        /// Adds four vertices. The tests do not look at the picture, so the vertices need neither a colour nor different places.
+        /// </summary>
         public override void OnFill(List<Vector3> verts, List<Vector2> uvs, List<Color> cols)
         {
             for (var i = 0; i < 4; i++)
@@ -53,7 +55,7 @@ public sealed class CameraZoomObjScaleCtrlTests : ScriptedTest
         });
         var renderer = detail.Add<MeshRenderer>();
         var collider = detail.Add<BoxCollider>();
-        var widget = detail.Add<Square>();
+        var widget = detail.Add<FourVertices>();
         control.hideRenders = [renderer];
         control.hideCollider = collider;
         control.hideUIWidges = [widget];
@@ -90,7 +92,7 @@ public sealed class CameraZoomObjScaleCtrlTests : ScriptedTest
     public void Changed_pivot_and_heights_reach_the_widgets()
     {
         var panel = new GameObject("panel").Add<WidgetPanel>(panel => panel.writesNormals = true);
-        var widget = new GameObject("widget").Add<Square>();
+        var widget = new GameObject("widget").Add<FourVertices>();
         widget.Transform.SetParent(panel.Transform, keepWorld: false);
         var sparks = new GameObject("sparks").Add<UIFx>();
         var pivot = sign.Add<CameraZoomScalePivot>(pivot =>

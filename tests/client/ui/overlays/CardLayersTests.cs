@@ -127,9 +127,9 @@ public sealed class CardLayersTests : RunTest
             added.borderList = [30f];
             added.setUp = new() { sensitivity = 1f, maxYspeed = 1f };
         });
-        // In the motion mode "Position", this turn would add to the x coordinate of the layer. Here it adds the same number to the angle of
-        // the layer about the x axis, in degrees, and the layer keeps its position.
-        const float ChangePerFrame = Speed * TurnStep;
+        // In each frame, the layer turns about the x axis by the rotation rate of the device (1), times the speed of the layer, times the
+        // constant factor TurnStep. This angle is in degrees. The layer keeps its position.
+        const float ChangePerFrame = 1f * Speed * TurnStep;
         Step(1f);
         Assert.Equal((Vector3.Zero, ChangePerFrame), (PlaceOf(layer), MathF.Round(layer.Transform.Euler.X, 3)));
     }

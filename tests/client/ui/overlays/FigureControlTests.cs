@@ -136,8 +136,8 @@ public sealed class FigureControlTests : RunTest
         GameLoop.Step(Frame);
         Assert.Equal((0f, false), (moved.Transform.LocalPosition.X, AnimationScheduleManager.IsEmpty()));
         GameLoop.Step(Frame);
-        // The clip starts half a frame late, so it skips this time. It also skips the length of a whole frame, although nothing is missed
-        // there: the delays in scripts may be adapted to this. Then the clip plays for the length of this frame.
+        // The clip starts half a frame late, so it skips this time. It also skips one frame more than necessary. This is kept, because the
+        // delays in scripts may be adapted to it. Then the clip plays for the length of this frame.
         const float MissedTime = 2f * Frame - Delay, ExtraTime = Frame, PlayedTime = Frame;
         Assert.Equal(MissedTime + ExtraTime + PlayedTime, moved.Transform.LocalPosition.X, 3);
         Assert.True(AnimationScheduleManager.IsEmpty());

@@ -29,7 +29,7 @@ public sealed class TroopSignTests : SignFixture
     /// <summary>Indices of the widgets in the template of the name plate.</summary>
     const int NameText = 0, NameBackground = 1;
 
-    /// <summary>Index of the only widget in its template: the flag of an army that waits for others.</summary>
+    /// <summary>Index of the flag above an army that waits for others. It is the only widget in the template of this part.</summary>
     const int RallyFlag = 0;
 
     /// <summary>Indices of the widgets in the template of the countdown to the next shot.</summary>
@@ -53,13 +53,14 @@ public sealed class TroopSignTests : SignFixture
     /// <summary>Creates the templates for the parts of the sign, and an army of three soldiers that has a sign.</summary>
     public TroopSignTests()
     {
-        // Each template is a list of "count" entries. Entries are images, except for those that are given here with their index and a
-        // function that creates them. In two of the templates, the first entry is the object that contains all widgets.
+        // Each template is a list of "count" entries, in which the client finds a widget by its index. Entries are images, except for those
+        // that are given here with their index and a function that creates them. In two of the templates, the first entry is the object
+        // that contains all widgets.
         const int Container = 0;
         Func<GameObject, EngineObject> itself = static part => part, label = static part => part.Add<UILabel>();
         AddTemplate("TroopHeadBarRoot", count: 3, (Container, itself), (MonsterLevel, label));
         AddTemplate(
-            BannerPart, count: 44, (Container, itself), (DamagePosition, itself), (ScaledPart, itself),
+            BannerPart, count: StarTable + 1, (Container, itself), (DamagePosition, itself), (ScaledPart, itself),
             (Turning, static part => part.Add<Animation>(static added => added.Clips =
             [
                 Clip("Army", BannerClip.ArmyFace), Clip("Officer", BannerClip.OfficerFace), Clip("head", BannerClip.OfficerSkill),
@@ -77,7 +78,7 @@ public sealed class TroopSignTests : SignFixture
         InitSign("First");
         Pass(0.05f, army);
 
-        // Creates a clip that moves the banner to an x coordinate, which is the number of the clip.
+        // Creates a clip with a name by which the client plays it. It moves the banner to an x coordinate, which is the number of the clip.
         static AnimationClip Clip(string name, BannerClip clip)
         {
             var x = Curve.Constant((float)clip);

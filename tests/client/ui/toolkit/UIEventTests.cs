@@ -157,8 +157,7 @@ public class UIEventTests : DrawingTest
         Assert.Equal(
             ["card press True", "starts", "card drag 40", "leaves", "arrives", "card press False", "ends", "is let go"], trace);
 
-        // A drag begins after 16 pixels of the reference screen, which are 16 units. So a movement by 15 units is a click, and one by 20
-        // units, which is one pixel of the test's screen, is a drag.
+        // A drag begins after 16 units. So a movement by 15 units is a click, and one by 20 units (one pixel) is a drag.
         trace.Clear();
         Finger.Drag(At(-400f, 0f), At(-385f, 0f));
         Assert.Equal(["card press True", "card press False", "card click"], trace);
@@ -178,6 +177,7 @@ public class UIEventTests : DrawingTest
         back.Object.Add<WidgetEvents>();
         // The order must not depend on which component was enabled first, so enable the front one again after the other.
         foreach (var enabled in (bool[])[false, true]) front.Get<WidgetEvents>()!.Enabled = enabled;
+        // The panel of the widget "far" lies in front. But the camera that shows it lies behind, and this counts more.
         AddTarget("near");
         AddTarget("far", panel: AddPanel("window", depth: 1).Name).Object.Layer = backLayer;
         front.CullingMask = ~(1 << backLayer);

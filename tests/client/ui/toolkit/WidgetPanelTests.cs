@@ -151,7 +151,7 @@ public class WidgetPanelTests : DrawingTest
         added.alpha = 0.5f;
         Assert.Equal(0.5f, square.GetShownAlpha());
 
-        // Without the added widget, the square gets the alpha of the panel.
+        // Without the added widget, the square gets only the alpha of the panel. Both together would make 0.5 * 0.5.
         panel.alpha = 0.5f;
         added.Enabled = false;
         Assert.Equal(0.5f, square.GetShownAlpha());

@@ -17,6 +17,7 @@ public class KivuDynamicScrollVaryTests : DrawingTest
         var view = new GameObject("view").Add<ScrollArea>();
         view.panel.clipping = Clipping.SoftClip;
         view.panel.softEdge = Vector2.Zero;
+        // The region is given by its centre, width and height. So its upper edge is at -200 + 400 / 2 = 0.
         view.panel.ownRegion = new(0f, -200f, 300f, 400f);
         var cell = new GameObject("cell");
         cell.Add<Widget>(widget => widget.pivot = PivotPoint.Top);
@@ -55,8 +56,8 @@ public class KivuDynamicScrollVaryTests : DrawingTest
         ScrollTo(170f);
         Assert.Empty(filled);
 
-        // A view beyond the end shows the first cells, because a list that has become shorter then scrolls to its beginning. These are the
-        // items 0 to 3, which begin within the first 400 units, and one extra cell.
+        // When the view is beyond the end, the list fills its first cells. These are the items 0 to 3, which begin within the first 400
+        // units, and one extra cell.
         ScrollTo(2000f);
         Assert.Equal((0, 4), (list.StartIndex, list.EndIndex));
 

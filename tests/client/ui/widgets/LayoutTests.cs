@@ -172,13 +172,19 @@ public class LayoutTests : DrawingTest
         Assert.Equal(5f, text.Transform.LocalPosition.X - icon.Transform.LocalPosition.X, 0.01f);
     }
 
+    /// <summary>
+    /// The pair consists of a widget with a width of 40, a gap of 10 and a widget with a width of 60. So it is 110 units wide, and 50 units
+    /// while the second widget is hidden.
+    /// </summary>
     [Theory]
-    [InlineData(UIImageLabel.EPivot.Left, 0f, 40f + 10f, 0f)]                                   // The positions of the left sides.
-    [InlineData(UIImageLabel.EPivot.Center, -(60f + 10f) / 2f, (40f + 10f) / 2f, -10f / 2f)]    // The positions of the centres.
-    [InlineData(UIImageLabel.EPivot.Right, -(60f + 10f), 0f, -10f)]                             // The positions of the right sides.
+    // The positions of the left sides.
+    [InlineData(UIImageLabel.EPivot.Left, 0f, 40f + 10f, 0f)]
+    // The positions of the centres. The left side of the pair is at minus half of its width.
+    [InlineData(UIImageLabel.EPivot.Center, -110f / 2f + 40f / 2f, 110f / 2f - 60f / 2f, -50f / 2f + 40f / 2f)]
+    // The positions of the right sides.
+    [InlineData(UIImageLabel.EPivot.Right, -(60f + 10f), 0f, -10f)]
     public void Two_widgets_keep_their_gap_and_a_hidden_one_has_no_width(UIImageLabel.EPivot pivot, float left, float right, float alone)
     {
-        // The widgets are 40 and 60 units wide.
         var pair = Add<UIImageLabel>();
         pair.left = Add<Widget>(pair.Transform, icon => icon.SetSize(40, 40));
         pair.right = Add<Widget>(pair.Transform, text => text.SetSize(60, 40));

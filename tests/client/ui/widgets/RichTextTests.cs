@@ -106,6 +106,9 @@ public class RichTextTests : DrawingTest
     }
 
     /// <summary>The expected lines list their pieces from left to right, with a bar between them. A star stands for an image.</summary>
+    /// <param name="width">
+    /// Width of the text in units. For comparison: "aaa bbb" is 76 units wide, "aaa bbb ccc" 110 units, and a single "w" 16 units.
+    /// </param>
     [Theory]
     [InlineData("aaa bbb ccc", 95, new[] { "aaa| |bbb| ", "ccc" })]
     // A word that is too wide for a whole line is divided.

@@ -13,7 +13,7 @@ public class GlyphAtlasTests
         Assert.Contains(before, value => value > 200);
 
         // Add glyphs until the atlas needs a larger texture.
-        for (var c = 'a'; atlas.Texture == old; c++) atlas.Find(Glyph(c), 20);
+        for (var c = 'a'; atlas.Texture == old; c++) atlas.Find(Glyph(c), pixels: 20);
         Assert.Equal(2 * 64, atlas.Texture.Width);
         Assert.True(old.IsAlive());
         Assert.Equal(before, Picture(atlas, letter));
@@ -28,7 +28,7 @@ public class GlyphAtlasTests
         void Count() => changes++;
         GlyphAtlas.Moved += Count;
         // Add glyphs until the atlas is full. It already has its largest size, so it has to be emptied.
-        for (var c = 'a'; changes == 0; c++) atlas.Find(Glyph(c), 20);
+        for (var c = 'a'; changes == 0; c++) atlas.Find(Glyph(c), pixels: 20);
         GlyphAtlas.Moved -= Count;
         Assert.Equal(1, atlas.Count);
         Assert.Equal(before, Picture(atlas, Glyph('A')));
@@ -45,17 +45,18 @@ public class GlyphAtlasTests
         do
         {
             texture = atlas.Texture;
-            foreach (var letter in letters) atlas.Find(letter, 40);
+            foreach (var letter in letters) atlas.Find(letter, pixels: 40);
         }
         while (atlas.Texture != texture);
-        // The texture now has all letters, so it has smaller pictures of them. But the text shows them as large as before: the size of a
-        // place is in units of the font size. A capital letter is about 0.7 high, plus a border of one pixel at the top and at the bottom.
-        Assert.All(letters, letter => Assert.InRange(atlas.Find(letter, 40).Place.Height, 0.7f, 1.5f));
+        // All letters fit now, because the atlas has drawn them with fewer pixels. The text enlarges these pictures, so it looks as large
+        // as before. Place is the area of a picture in the text, divided by the font size. A capital letter has a height of about 0.7. The
+        // transparent border adds two pixels. In a small picture, this is a large part of the height, so the height can be up to 1.5.
+        Assert.All(letters, letter => Assert.InRange(atlas.Find(letter, pixels: 40).Place.Height, 0.7f, 1.5f));
         Assert.Same(texture, atlas.Texture);
     }
 
     [Fact]
-    public void Spaces_have_no_picture() => Assert.True(GlyphAtlas.Shared.Find(Glyph(' '), 20).IsEmpty);
+    public void Spaces_have_no_picture() => Assert.True(GlyphAtlas.Shared.Find(Glyph(' '), pixels: 20).IsEmpty);
 
     /// <summary>Returns the glyph of a character in the regular font.</summary>
     static GlyphId Glyph(char character)
@@ -70,7 +71,7 @@ public class GlyphAtlasTests
     /// <summary>Returns the texels of a glyph with a size of 20 pixels.</summary>
     static byte[] Picture(GlyphAtlas atlas, GlyphId id)
     {
-        var uv = atlas.Find(id, 20).Uv;
+        var uv = atlas.Find(id, pixels: 20).Uv;
         var texture = atlas.Texture;
         var x = (int)(uv.X * texture.Width);
         var y = (int)(uv.Y * texture.Height);

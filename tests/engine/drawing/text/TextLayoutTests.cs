@@ -76,8 +76,8 @@ public class TextLayoutTests
 
     [Theory]
     [InlineData("one two three four")]
-    [InlineData("\u0645\u0646\u0645 \u0646\u0645 \u0645\u0646\u0645 \u0646\u0645")]
-    [InlineData("\u8fdb\u653b\u57ce\u5e02\u8fdb\u653b\u57ce\u5e02")]
+    [InlineData("\u0645\u0646\u0645 \u0646\u0645 \u0645\u0646\u0645 \u0646\u0645")]  // Arabic words, from right to left.
+    [InlineData("\u8fdb\u653b\u57ce\u5e02\u8fdb\u653b\u57ce\u5e02")]                 // Chinese characters, without spaces.
     public void Justified_lines_reach_both_sides(string text)
     {
         // In a box of 500 units, each text needs two lines. Make the box a little wider than the longer line, so that the first line has
