@@ -38,7 +38,8 @@ public sealed class GeometryTests : RunTest
         Assert.Equal(10f * 10f - 4f * 4f, Area(flat), 0.01f);
         Assert.True(SharpestAngle(flat) >= 15f);
 
-        // With an edge flag of 3, vertices on one of the two outlines have the height 3. All others stay on the ground.
+        // The edge flag marks the vertices on the outer outline and on that of the hole, so that shaders can tell them apart. It is stored
+        // in their height, which is 0 for all other vertices.
         foreach (var vertex in polygon.MeshFromContour(useY: false, edgeFlag: 3f).Positions.Span)
         {
             var distance = MathF.Max(MathF.Abs(vertex.X), MathF.Abs(vertex.Z));

@@ -28,7 +28,8 @@ public sealed class CameraZoom
     public Curve? worldMapRotX { get; set; }
 
     /// <summary>
-    /// For each height of the camera, the degrees by which its field of view grows. They are added again with each step of the zoom.
+    /// Degrees that each step of the zoom adds to the camera's field of view, by the height of the camera. With 0, the field of view stays
+    /// as it is.
     /// </summary>
     public Curve? fov { get; set; }
 

@@ -34,6 +34,7 @@ public sealed class CameraZoomConfig : Component
         shared.rotZ = rotZ;
         shared.worldMapRotX = WorldMapRotX;
         shared.fov = fov;
+        // In CameraZoom, fovStart and fovEnd are the distances of the fog, too. They have nothing to do with the field of view.
         shared.fovStart = fogStart;
         shared.fovEnd = fogEnd;
         shared.mapCamOrthoSize = mapCamOrthoSize;

@@ -158,7 +158,7 @@ public sealed class GlobalMapSignsTests : RunTest
         GameLoop.Step(2.1f);
         Assert.True(truck.Object.ActiveSelf);
 
-        // After these two frames, 2.5 seconds have passed since the second call.
+        // The truck is hidden in the first of these frames, 2.3 seconds after the second call. It stays hidden in the second one.
         GameLoop.Step(0.2f);
         GameLoop.Step(0.2f);
         Assert.False(truck.Object.ActiveSelf);

@@ -137,9 +137,10 @@ public sealed class MapPictureTests : DrawingTest
         world.unionBorderThreshold = Curve.Straight((0f, 0f), (1f, 1f));
         world.unionAreaMultiplier = Curve.Constant(1f);
         var villages = world.LoadMapInfo(map).collectionInst!;
-        GameLoop.Step(0f);
 
-        // Let one texture hold both the colours and the opacity of the borders. By default, there is a texture for each.
+        // The world starts in this frame, and creates separate textures for the colours and the opacity of the borders. Replace them by a
+        // single one, which holds both.
+        GameLoop.Step(0f);
         const int OneTexture = 0;
         world.InitBorderRender(OneTexture, downScale: 1);
         return villages;
@@ -359,7 +360,8 @@ public sealed class MapPictureTests : DrawingTest
         DrawFrame();
         Assert.InRange(MaskAt(Half, FadingRow), 0.01f, 0.5f);
 
-        // A visit to a dungeon, where no fog is drawn, interrupts the fade. Afterwards the fade goes on, and has ended after eleven frames.
+        // A visit to a dungeon, where no fog is drawn, interrupts the fade. Afterwards the fade goes on. It takes one second and a frame
+        // 0.2 seconds, so it has ended after eleven frames.
         world.mapInst!.isDungeon = true;
         for (var frame = 0; frame < 10; frame++) DrawFrame();
         world.mapInst.isDungeon = false;
@@ -528,7 +530,7 @@ public sealed class MapPictureTests : DrawingTest
     [Fact]
     public void Trench_has_a_sign_across_each_end()
     {
-        // The trench runs diagonally through the centre of the map, from (-20, -20) to (20, 20).
+        // The trench runs diagonally through the centre of the map, from (-20, -20) to (20, 20). The index -1 appends a point.
         const float End = 20f;
         var map = TwoVillages.Make(Folder);
         var trench = new MapLines();

@@ -54,8 +54,8 @@ public static partial class Hexagon
         var isPositiveLarger = x + y >= 0f;
         if (x > 0f) return isPositiveLarger ? LowerRight : Bottom;
 
-        // A vector exactly to the south-west (x = 0) also gets here. The result is then UpperLeft, which is not the nearest corner. Scripts
-        // may rely on this.
+        // Vectors with x = 0 and a negative y also get here. They run to the south-west, because the y axis points to the north-east. For
+        // them, the result UpperLeft is not the nearest corner, but scripts may rely on it.
         return isPositiveLarger ? Top : UpperLeft;
     }
 

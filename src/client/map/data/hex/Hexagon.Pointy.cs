@@ -31,8 +31,8 @@ public static partial class Hexagon
     [NotExposed] public static void ROffsetFromPointy(int ix, int iy, out int ox, out int oy) => (ox, oy) = ROffsetFromPointy(ix, iy);
 
     /// <summary>
-    /// Converts axial coordinates with fractions to the "Pointy" coordinates of the nearest point, which is the centre or a corner of a
-    /// node.
+    /// Finds the centre or corner of a node that is nearest to a point. The point is given in axial coordinates with fractions, and the
+    /// result in the grid of all centres and corners (see <see cref="ROffsetToPointy(int, int)"/>).
     /// </summary>
     public static void HexRoundPointy(float qf, float rf, out int q, out int r)
     {
@@ -42,7 +42,8 @@ public static partial class Hexagon
     }
 
     /// <summary>
-    /// Converts a position on the ground to the "Pointy" coordinates of the nearest point, which is the centre or a corner of a node.
+    /// Returns the centre or corner of a node that is nearest to a position on the ground. The result is given in the grid of all centres
+    /// and corners (see <see cref="ROffsetToPointy(int, int)"/>).
     /// </summary>
     public static Int2 PointyFromWorld(float x, float y, in Layout ly)
     {
@@ -52,7 +53,8 @@ public static partial class Hexagon
     }
 
     /// <summary>
-    /// Returns the position on the ground of a point that is given in "Pointy" coordinates: the centre or a corner of a node.
+    /// Returns the position on the ground of the centre or corner of a node. It is given in the grid of all centres and corners (see
+    /// <see cref="ROffsetToPointy(int, int)"/>).
     /// </summary>
     public static Vector2 PointyToWorld(int ix, int iy, in Layout ly)
     {

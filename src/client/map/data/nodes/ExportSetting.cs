@@ -13,6 +13,7 @@ public sealed class ExportSetting(ExportSetting.ExportType type)
     /// <summary>Selects the server's format for a single city instead of the whole world. So far both formats are the same.</summary>
     public bool asMapInstance;
 
+    /// <summary>The current format, which is set through <see cref="currentType"/>.</summary>
     public ExportType type => currentType;
 
     public void SwitchType(ExportType newType)

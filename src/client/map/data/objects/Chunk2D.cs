@@ -28,8 +28,8 @@ public sealed class Chunk2D : IReset, IDisposable
     enum Shore { Coastline, Shallow, NearOcean }
 
     /// <summary>
-    /// Nodes with decorations, by the highest level of detail at which they are shown. The last list contains those that are shown at every
-    /// height of the camera.
+    /// Nodes with decorations, by the last level of detail at which they are shown. The level rises with the height of the camera. The last
+    /// list contains the nodes whose decorations are shown at every height.
     /// </summary>
     readonly List<List<LODProxy>> lodNodes = [];
 
@@ -76,8 +76,9 @@ public sealed class Chunk2D : IReset, IDisposable
             lodNodes.Clear();
             for (var i = 0; i < lvCount; i++) lodNodes.Add(new(2 * (lvCount - i)));
         }
+        // No level is shown yet.
         currentLevel = -1;
-        CalculateCoverInfo();
+        FindNodes();
     }
 
     /// <summary>
@@ -153,7 +154,7 @@ public sealed class Chunk2D : IReset, IDisposable
     public void Dispose() => Back(force: true);
 
     /// <summary>Visits all nodes of the chunk to find those with decorations and those near the coast.</summary>
-    void CalculateCoverInfo()
+    void FindNodes()
     {
         var map = mapInst!;
         var min = map.GetChunkPosition(coord.X, coord.Y, pivotToCenter: false);
@@ -167,24 +168,26 @@ public sealed class Chunk2D : IReset, IDisposable
     /// <summary>Adds a node to the lists if it has small decorations or lies near the coast.</summary>
     void NodeTraveler(Int2 nodeCoord, in MapNode node)
     {
-        if (node.foregroundCount > 0 && !node.isForegroundLarge) CalculateLOD(nodeCoord, node);
+        if (node.foregroundCount > 0 && !node.isForegroundLarge) AddToLevel(nodeCoord, node);
         if (node.isCoastline) hmapNodes.Add((nodeCoord, Shore.Coastline));
         else if (node.isShallow) hmapNodes.Add((nodeCoord, Shore.Shallow));
         else if (node.isNearOcean) hmapNodes.Add((nodeCoord, Shore.NearOcean));
     }
 
     /// <summary>Adds a node to the list for its level of detail.</summary>
-    void CalculateLOD(Int2 nodeCoord, in MapNode node)
+    void AddToLevel(Int2 nodeCoord, in MapNode node)
     {
         var map = mapInst!;
         var idx = map.mapData.GetNodeIndex(nodeCoord.X, nodeCoord.Y);
         var (x, y) = nodeCoord + map.virtualNodePivot;
-        var level = GetHighestLevel(idx, node);
+        var level = GetLastLevel(idx, node);
         lodNodes[level].Add(new() { idx = idx, uidx = map.world.GetNodeIndex(x, y), coord = nodeCoord });
     }
 
-    /// <summary>Returns the highest level of detail at which the decorations of a node are shown.</summary>
-    int GetHighestLevel(int idx, in MapNode node)
+    /// <summary>
+    /// Returns the last level of detail at which the decorations of a node are shown. The level rises with the height of the camera.
+    /// </summary>
+    int GetLastLevel(int idx, in MapNode node)
     {
         var map = mapInst!;
         var foregroundInfo = map.mapInfo.foregroundInfo;

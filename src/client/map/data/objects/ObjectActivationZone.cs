@@ -87,7 +87,7 @@ public sealed class ObjectActivationZone : Component
         foreach (var (unit, element) in elements)
         {
             var isOnMap = m_tileQuadtree.TakeOver(element);
-            ActivateUnit(unit, isOnMap);
+            ActivateUnit(unit, isWatched: isOnMap);
         }
     }
 
@@ -104,12 +104,12 @@ public sealed class ObjectActivationZone : Component
             element.m_position = new(x, z);
             element.m_radius = radius;
             var isOnMap = m_tileQuadtree!.TakeOver(element);
-            ActivateUnit(unit, isOnMap);
+            ActivateUnit(unit, isWatched: isOnMap);
             return element;
         }
         element = m_tileQuadtree?.AddObject(unit, new(x, z), radius);
         if (element is not null) elements.Add(unit, element);
-        ActivateUnit(unit, isOnMap: element is not null);
+        ActivateUnit(unit, isWatched: element is not null);
         return element;
     }
 
@@ -180,13 +180,14 @@ public sealed class ObjectActivationZone : Component
         if (currentMap != map || currentMap.worldMin != mapCorner) OnWorldInit();
     }
 
-    /// <summary>
-    /// Activates a unit. A unit on the map is checked in the next frame and deactivated if it is out of view. A unit outside the map stays
-    /// active for good, because nothing would activate it again.
-    /// </summary>
-    void ActivateUnit(IActivationUnit unit, bool isOnMap)
+    /// <summary>Activates a unit.</summary>
+    /// <param name="isWatched">
+    /// True for a unit on the current map: the next frame deactivates it if it is out of view. A unit outside of the map stays active,
+    /// because nothing would activate it again.
+    /// </param>
+    void ActivateUnit(IActivationUnit unit, bool isWatched)
     {
-        if (isOnMap) activeUnits.Add(unit);
+        if (isWatched) activeUnits.Add(unit);
         else activeUnits.Remove(unit);
         unit.Activate();
     }

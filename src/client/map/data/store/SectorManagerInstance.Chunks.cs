@@ -121,7 +121,7 @@ public sealed partial class SectorManagerInstance
             var isNearView = x >= keepMin.X && y >= keepMin.Y && x <= keepMax.X && y <= keepMax.Y;
             // Back() hides the chunk. Decorations that a neighbouring chunk also shows stay visible (force: false).
             if (!isNearView) chunk.Back(force: false);
-            // Chunks in view are alive, and so are hidden ones before autoReleaseTime.
+            // Keep the chunks that are shown. Also keep the hidden ones until the world has run for autoReleaseTime seconds.
             if (chunk.IsAlive(autoReleaseTime)) continue;
             world.chunkPools.Release(chunk);
             // A dictionary allows removing entries during the loop.

@@ -91,8 +91,8 @@ public sealed partial class SectorManagerInstance : IDisposable
         lastView = (min, max);
         var minExtension = Vector2.Clamp((min - oldMin) * FramesAhead, -chunkSize, Vector2.Zero);
         var maxExtension = Vector2.Clamp((max - oldMax) * FramesAhead, Vector2.Zero, chunkSize);
-        // If UpdateChunk() adds a column of chunks ahead of the view, do not extend the view in this direction as well. Tiles that far away
-        // may not be unpacked yet, and a chunk reads its nodes only once.
+        // With a strong curvature, UpdateChunk() already adds a column of chunks on the side with the lower x. Do not extend the view there
+        // as well: tiles that far away may not be unpacked yet, and a chunk reads its nodes only once.
         if (showsColumnAhead) minExtension.X = 0f;
         UpdateChunk(min + minExtension, max + maxExtension, FirstReleaseTime);
     }

@@ -170,7 +170,7 @@ public sealed class SectorManagerRuntime : SectorManagerT<MapNode>
             }
             else
             {
-                // This has no effect on a forest that scripts have removed. The loop above drops it from the list again in the next frame.
+                // SetVisible() does not show a forest that scripts have removed. In the next frame, the loop above drops it from the list.
                 ctrl.SetVisible(true, mapInfo);
                 m_activeForegrounds.Add(ctrl);
             }

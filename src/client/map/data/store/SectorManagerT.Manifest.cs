@@ -61,7 +61,7 @@ public abstract partial class SectorManagerT<T>
         }
         finally
         {
-            // Also empty the lists that all mesh builders share. They can still hold a mesh that was built before this map was loaded.
+            // Empty the lists that all mesh builders share. The data of the last mesh is still there, and no longer needed.
             MiscUtil.TruncateMeshCache();
         }
     }

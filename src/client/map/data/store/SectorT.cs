@@ -100,7 +100,8 @@ public sealed class SectorT<T>(SectorManagerT<T> manager, int idx, uint randomSe
     public void Save()
     {
         if (!isLoaded) return;
-        // If the map has an older format, the manager saves all sectors in the newest one, including this one.
+        // If the map has an older format, let the manager convert the whole map. It sets the new version first and then calls this method
+        // for each sector, so these calls do not get here again.
         if (manager.version.isTerrainUpgrade) manager.Save();
         if (!isDirty || manager.loader is not { } loader) return;
         var data = Serialize();
@@ -121,6 +122,7 @@ public sealed class SectorT<T>(SectorManagerT<T> manager, int idx, uint randomSe
         if (manager.setting.type == ExportSetting.ExportType.Server)
         {
             var version = TerrainVersion.GetNodeVersion(ExportSetting.ExportType.Server);
+            // A sector that is not loaded has no nodes to write.
             var nodeCount = isLoaded ? GetNodeCount() : 0;
             for (var i = 0; i < nodeCount; i++) GetNode(i).Save(writer, version, manager);
         }

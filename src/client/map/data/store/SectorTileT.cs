@@ -32,8 +32,8 @@ public sealed class SectorTileT<T>(SectorT<T> sector, Int2 coord, uint randomSee
     public Int2 mapCoord => manager.config.TileFromSector(sector.coord.X, sector.coord.Y, coord.X, coord.Y);
 
     /// <summary>
-    /// True as long as the tile holds unpacked nodes for which it also has compressed data. False for a tile that was never saved, which
-    /// has blank nodes.
+    /// True while the tile holds nodes that also exist as compressed data. Only such nodes can be released by
+    /// <see cref="UnPrepareTile"/>, because they can be unpacked again.
     /// </summary>
     public bool isPrepared { get; private set; }
 

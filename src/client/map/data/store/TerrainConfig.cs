@@ -142,7 +142,7 @@ public sealed class TerrainConfig
         var sectorWidth = (double)nodesPerTileX * tilesPerSectorX;
         var sectorHeight = (double)nodesPerTileY * tilesPerSectorY;
         var sectorCount = Math.Ceiling(nodesPerMapX / sectorWidth) * Math.Ceiling(nodesPerMapY / sectorHeight);
-        // Even a map without sectors must not state sectors that are too large.
+        // Count at least one sector, so that the size of a sector is also checked if the map is empty.
         var nodeCount = Math.Max(sectorCount, 1d) * sectorWidth * sectorHeight;
         var isTooLarge = sectorCount > MaxSectors || nodeCount > MaxNodes;
 

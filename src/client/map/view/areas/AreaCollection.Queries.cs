@@ -130,8 +130,8 @@ public sealed partial class AreaCollection
     }
 
     /// <summary>
-    /// Traces a border clockwise around a piece of land, side by side. Returns true when the border has led back to its first side, and
-    /// false around a single node, where the search ends after the sixth side.
+    /// Traces a border clockwise around a piece of land, side by side. Returns true when the border has led back to its first side. The
+    /// border of a single node is complete after six sides, and the result is then false.
     /// </summary>
     /// <param name="borders">An empty list, which receives the sides of the border, packed by <see cref="AreaHelper.PackData"/>.</param>
     /// <param name="idx">Node to which the first side belongs.</param>

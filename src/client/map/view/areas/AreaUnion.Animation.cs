@@ -213,7 +213,7 @@ public sealed partial class AreaUnion
     /// vertex as its brightness, from 0 (black) to 1 (white).
     /// </summary>
     /// <param name="gradients">Distance of each node from the place where the animation of the village begins, counted from 1.</param>
-    /// <param name="maxGradient">Distance that becomes white.</param>
+    /// <param name="maxGradient">Distance that stands for white. It is greater by 1 than the distance of the farthest node.</param>
     static void FillGradientMesh(SectorManager map, byte[] gradients, int maxGradient, Int2 min, Int2 max)
     {
         MiscUtil.TruncateMeshCache();
@@ -223,8 +223,8 @@ public sealed partial class AreaUnion
             {
                 var position = map.GetNodePosition(min.X + x, min.Y + y);
                 var index = x + y * size.X;
-                // A node at the distance 1 is black, and one at the distance maxGradient would be white. Nodes outside of the village have
-                // the distance 0 and a negative brightness, which the shader also draws as black.
+                // The nearest nodes have the distance 1 and are black. The farthest ones are not quite white. Nodes outside of the village
+                // have the distance 0 and a negative brightness, which the shader also draws as black.
                 var brightness = (gradients[index] - 1f) / (maxGradient - 1f);
                 MiscUtil.vertexCache.Add(new(position.X, brightness, position.Y));
                 if (x == size.X - 1 || y == size.Y - 1) continue;

@@ -113,7 +113,10 @@ public sealed partial class AreaUnion
     /// Receives the first and the last position of each section: 3, 5, 8, 12 stands for the sections 3-5 and 8-12. A single entry means
     /// that the whole border is one section.
     /// </param>
-    /// <returns>Position of the first side that faces a village instead of a lake or a mountain, or 0 if there is none.</returns>
+    /// <returns>
+    /// Position of a side by which the callers can find the village's loop: the first side that faces a village instead of a lake or a
+    /// mountain, or 0 if there is none.
+    /// </returns>
     public int FindAdjacentBorder(List<int> border, List<int> sectionLimits)
     {
         sectionLimits.Clear();
@@ -179,7 +182,7 @@ public sealed partial class AreaUnion
 
         // Otherwise the village touches the territory along some sections of its border, and the sides between them are free. The sections
         // lie inside of the territory now, so the loops have to run along the free sides instead.
-        if (!FindIntersections(border, sectionLimits, opposite: true)) return Unfit;
+        if (!FindIntersections(border, sectionLimits, hasJoined: true)) return Unfit;
         m_cacheNewBorders.Clear();
 
         // Starts and ends of sections alternate in the list, so the ends have the odd indices. Positions that were used are set to -1.
@@ -242,15 +245,15 @@ public sealed partial class AreaUnion
             return 1;
         }
 
-        // Otherwise the village touches the remaining territory along some sections of its border. There was no border so far, but now the
-        // loops have to run along these sections. The old loops pass the side before and the side after each section. Extend the sections
-        // by these two sides, to find the loops there: the section 3-7 becomes 2-8.
+        // Otherwise the village touches the remaining territory along some sections of its border. These sections were inside of the
+        // territory, so no loop contains their sides yet. But the loops contain the sides directly before and after each section. Extend
+        // the sections by these two sides to find the loops: the section 3-7 becomes 2-8.
         for (var i = 0; i < sectionLimits.Count; i += 2)
         {
             sectionLimits[i] = (sectionLimits[i] + border.Count - 1) % border.Count;
             sectionLimits[i + 1] = (sectionLimits[i + 1] + 1) % border.Count;
         }
-        if (!FindIntersections(border, sectionLimits, opposite: false)) return Unfit;
+        if (!FindIntersections(border, sectionLimits, hasJoined: false)) return Unfit;
         m_cacheNewBorders.Clear();
 
         // Starts and ends of sections alternate in the list, so the ends have the odd indices. Positions that were used are set to -1.
@@ -270,7 +273,8 @@ public sealed partial class AreaUnion
                 sectionLimits[end] = -1;
                 sectionLimits[start] = -1;
 
-                // The sides between the sections belong to the old loop, so the loop passes the sections in the same order.
+                // The village was part of the territory, so the old loop runs in the same direction as the village's border. It passes the
+                // sections in the order of the list.
                 end = FollowLoop(newBorder, start, step: 1);
             }
             while (end != firstEnd);
@@ -387,22 +391,23 @@ public sealed partial class AreaUnion
     /// </summary>
     /// <param name="border">The border of a village.</param>
     /// <param name="sectionLimits">Positions in the border: the first and the last side of each section.</param>
-    /// <param name="opposite">
-    /// True for a village that has just joined. The loops then still run on the other side of its border, so this searches for the sides as
-    /// they are seen from the neighbouring nodes.
+    /// <param name="hasJoined">
+    /// True for a village that has just joined, and false for one that has just left. The loops do not contain the nodes of a village that
+    /// has just joined, so this searches for its sides as they are seen from the neighbouring nodes.
     /// </param>
-    bool FindIntersections(List<int> border, List<int> sectionLimits, bool opposite)
+    bool FindIntersections(List<int> border, List<int> sectionLimits, bool hasJoined)
     {
         m_cacheIntersection.Clear();
         for (var i = 0; i < sectionLimits.Count; i += 2)
         {
-            // X is the index of the loop that contains the side, or -1 if there is none.
-            var start = GetIntersect(border[sectionLimits[i]], bidx: AnyLoop, opposite);
+            // Find the loop that contains the first side of the section. X is the index of this loop, or -1 if there is none.
+            var start = GetIntersect(border[sectionLimits[i]], bidx: AnyLoop, opposite: hasJoined);
             if (start.X < 0) return false;
 
-            // A loop that runs along a whole section contains both ends. If a village has left, its sections were inside of the territory,
-            // and their ends can lie on different loops.
-            var end = GetIntersect(border[sectionLimits[i + 1]], bidx: opposite ? start.X : AnyLoop, opposite);
+            // If the village has joined, the same loop runs along the whole section. If it has left, no loop runs along the section, and
+            // its two ends can lie on different loops.
+            var loopAtEnd = hasJoined ? start.X : AnyLoop;
+            var end = GetIntersect(border[sectionLimits[i + 1]], bidx: loopAtEnd, opposite: hasJoined);
             if (end.X < 0) return false;
             m_cacheIntersection.Add(start);
             m_cacheIntersection.Add(end);

@@ -5,7 +5,9 @@ public sealed class SpecialAreaPath
 {
     readonly MapLines line = new();
 
+    /// <summary>For each point of the path, the index in <see cref="AreaCollection.areaPoints"/> of the place there.</summary>
     public readonly List<int> areaPointIdxs = [];
+
     public SpecialPathType type = SpecialPathType.Railway;
 
     /// <summary>The points that define the path.</summary>
@@ -22,9 +24,12 @@ public sealed class SpecialAreaPath
     /// <inheritdoc cref="MapLines.GetMesh"/>
     public Mesh? GetMesh(float scale) => line.GetMesh(scale);
 
+    /// <summary>Adds a point to the end of the path.</summary>
+    /// <param name="areaPointIdx">Index in <see cref="AreaCollection.areaPoints"/> of the place at this point.</param>
     public void AddPoint(Vector2 pos, int areaPointIdx)
     {
-        line.AddPoint(pos, -1);
+        // The index -1 appends the point.
+        line.AddPoint(pos, idx: -1);
         areaPointIdxs.Add(areaPointIdx);
     }
 

@@ -6,13 +6,15 @@ public sealed class SpecialAreaPaths
     public readonly List<SpecialAreaPath> paths = [];
 
     /// <summary>Adds a path with its first point.</summary>
+    /// <param name="areaPointIdx">Index in <see cref="AreaCollection.areaPoints"/> of the place at this point.</param>
     public void AddNewPath(Vector2 pos, SpecialPathType type, int areaPointIdx)
     {
         paths.Add(new() { type = type });
         paths[^1].AddPoint(pos, areaPointIdx);
     }
 
-    /// <summary>Adds a point to a path.</summary>
+    /// <summary>Adds a point to the end of a path.</summary>
+    /// <param name="areaPointIdx">Index in <see cref="AreaCollection.areaPoints"/> of the place at this point.</param>
     /// <param name="pathIdx">Index of the path that gets the point. An index that does not exist stands for the last path.</param>
     public void AddPath(Vector2 pos, int areaPointIdx, int pathIdx)
     {

@@ -46,7 +46,7 @@ public sealed class CampaignAreaComp : Component
     [NonSerialized] public MeshRenderer? BuildingMesh;
     [NonSerialized] public Animation? areaAnim;
 
-    /// <summary>Seconds until the truck is hidden again.</summary>
+    /// <summary>Seconds for which <see cref="PlaytruckAnim"/> shows the truck: the length of its animation and a short rest.</summary>
     [NonSerialized] public float AnimTime;
 
     /// <summary>Routine that hides the truck after its animation, or null.</summary>

@@ -1,7 +1,7 @@
 namespace Trelm.Map;
 
-// Selects the picture with which a coastal node is drawn, and how many times this picture is rotated by 60 degrees. Both depend on the six
-// neighbours of the node. A pattern describes them with one symbol each, clockwise from the north-east.
+// Selects the picture with which a coastal node is drawn, and how many times this picture is rotated clockwise by 60 degrees. Both depend
+// on the six neighbours of the node. A pattern such as "LL.S.." describes them with one symbol each, clockwise from the north-east.
 public sealed partial class BakeFrustumHmap
 {
     const int Sides = (int)Direction.Types;
@@ -13,10 +13,13 @@ public sealed partial class BakeFrustumHmap
     const string Symbols = ".LS";
 
     /// <summary>
-    /// Pictures and rotations for nodes of the coast. Each entry has a pattern, the index of its picture, and the number of rotations. In a
-    /// pattern, L is land, S is shallow water and a dot is anything else. If two patterns become equal by rotation, the one that is listed
-    /// first counts.
+    /// Pictures for nodes of the coast. Each entry has the pattern of the six neighbours, clockwise from the north-east, the index of a
+    /// picture, and how many times the picture is rotated by 60 degrees.
     /// </summary>
+    /// <remarks>
+    /// In a pattern, L is land, S is shallow water and a dot is anything else. If two patterns become equal by rotation, the one that is
+    /// listed first counts.
+    /// </remarks>
     internal static readonly Dictionary<int, (int Tile, int Turns)> coastlineShapes = AllRotationsOf(keyBase: 3,
         ("L.....", 16, 0), ("L...S.", 16, 0), ("L..S..", 16, 0), ("L.S...", 16, 0), ("L.SSS.", 0, 0), ("L..SS.", 10, 0),
         ("L.SS..", 11, 0), ("L.S.S.", 16, 0), ("LL.SS.", 1, 0), ("LL....", 17, 0), ("LL..S.", 17, 0), ("LL.S..", 17, 0),
@@ -24,9 +27,10 @@ public sealed partial class BakeFrustumHmap
         ("LL..L.", 8, -2), ("L.L.L.", 9, 0), ("LLLL..", 8, 0), ("LLL.L.", 9, 0), ("LL.LL.", 9, 0), ("LLLLL.", 9, 0));
 
     /// <summary>
-    /// Pictures and rotations for nodes of shallow water, in the same form. In a pattern, L is a node of the coast and a dot is anything
-    /// else.
+    /// Pictures for nodes of shallow water. Each entry has the pattern of the six neighbours, clockwise from the north-east, the index of a
+    /// picture, and how many times the picture is rotated by 60 degrees.
     /// </summary>
+    /// <remarks>In a pattern, L is a node of the coast and a dot is anything else.</remarks>
     internal static readonly Dictionary<int, (int Tile, int Turns)> shallowShapes = AllRotationsOf(keyBase: 2,
         ("LLLLLL", 9, 0), ("L.....", 18, 0), ("LL....", 19, 0), ("L.L...", 12, 0), ("L..L..", 13, 0), ("LLL...", 14, 0),
         ("LL.L..", 15, 0), ("LL..L.", 4, 0), ("L.L.L.", 9, 0), ("LLLL..", 1, 1), ("LLL.L.", 7, 0), ("LL.LL.", 6, 0), ("LLLLL.", 2, 1));

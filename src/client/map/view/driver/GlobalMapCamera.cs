@@ -14,7 +14,7 @@ public sealed class GlobalMapCamera : Component
         foreach (var material in curvematList)
         {
             if (!material.IsAlive()) continue;
-            // This entry in every frame shows which materials do not follow the curvature of the world.
+            // The log lists the materials that have this curvature instead of that of the world.
             Log.Info($"MaterialList: {material.Name}");
             material.SetVector(MapShader.CurvedParam, new(CameraCurveX, CmaeraCurveY, 0f, 0f));
         }

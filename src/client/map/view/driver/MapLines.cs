@@ -136,7 +136,8 @@ public sealed class MapLines
     {
         position = default;
         angle = 0f;
-        // A line that was defined by a single point has no direction.
+        // A line that was defined by a single point also has a single smoothed point, and no direction. All other lines have at least
+        // SamplesPerSpan + 1 smoothed points.
         if (detailedPosition is not { Count: > 2 } points) return;
         var direction = points[toIndex] - points[fromIndex];
         position = new(points[index].X, 0f, points[index].Y);

@@ -184,8 +184,8 @@ public sealed partial class World2D
         // this shape. Their coarse edges are invisible there.
         var spreadInPixels = texelScale * borderScale;
 
-        // The first pass spreads the colours by the difference between the width of a coloured line and that of the whole border, but at
-        // least by 2 pixels. The difference is scaled to the shape of the view, by its height divided by its width.
+        // The first pass spreads the colours by at least 2 pixels. It reaches farther if the coloured lines are much wider than the whole
+        // border, and if the view is higher than wide.
         var widthDifference = texelScale * (colorWidthScale * borderBaseWidth - borderOuterWidth);
         var (inverseViewWidth, inverseViewHeight) = (viewWindow.Z, viewWindow.W);
         var firstStep = MathF.Max(2f, MathF.Floor(inverseViewWidth * widthDifference / inverseViewHeight));

@@ -165,11 +165,11 @@ public sealed partial class World2D
         if (!material.IsAlive()) return;
         bakeMaterialPropBlock.Clear();
 
-        // Each outline is drawn on a square whose sides are as long as a node from corner to corner. This length is twice the outer radius,
-        // or twice the inner radius times RadiusRatio.
+        // Each outline is drawn on a square whose sides are as long as a node from corner to corner: twice the outer radius. RadiusRatio
+        // converts the inner radius to the outer one, so both sides are equal apart from rounding.
         var (innerRadius, outerRadius) = (HexWorld.radius.X, HexWorld.radius.Y);
         var squareWidth = 2f * outerRadius;
-        var squareHeight = 2f * innerRadius * RadiusRatio;
+        var squareHeight = 2f * (innerRadius * RadiusRatio);
         bakeMaterialPropBlock.SetVector(MapShader.MiscParam, new(0f, 0f, squareWidth, squareHeight));
         var first = map.GetNodeCoord(min.X, min.Y);
         var last = map.GetNodeCoord(max.X, max.Y);

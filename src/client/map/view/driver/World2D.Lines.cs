@@ -128,10 +128,10 @@ public sealed partial class World2D
         var middleRow = Screen.Height / 2;
         var curvature = globalMapCurve.Evaluate(globalMapCamera.Transform.Position.Y) / curvedDistance / curvedDistance;
 
-        // A point that is x rows above the middle of the flat map is drawn (x - curvature * x²) / curvedFactor rows above the middle of the
-        // curved one. Solve this quadratic equation for x.
+        // The curved map is lower on the screen than the flat one, and also compressed by curvedFactor: a point that is x rows above the
+        // middle of the flat map is drawn (x - curvature * x²) / curvedFactor rows above the middle. Solve this equation for x.
         var discriminant = 1f + curvedFactor * (row - middleRow) * -4f * curvature;
-        // Keep the row if there is no curvature, or if no point of the map is drawn at this row.
+        // Without a curvature, the map already is the flat one, so keep the row. Also keep it if no point of the map is drawn there.
         if (curvature == 0f || discriminant < 0f) return row;
         return middleRow + (1f - MathF.Sqrt(discriminant)) / (2f * curvature);
     }

@@ -65,9 +65,8 @@ public sealed partial class World2D
     [Exposed] public float curvedDistance = 100f, curvedOffset;
 
     /// <summary>
-    /// Factor by which the flat global map is higher on the screen than the curved one, apart from the curvature itself. With 1.1, a point
-    /// 110 rows above the middle of the flat map lies 100 rows above it on the curved map. Only <see cref="CalculateOriginScreenY"/> uses
-    /// this value.
+    /// Vertical compression of the curved global map on the screen. With 1.1, a point that is 110 rows above the middle of the flat map is
+    /// 100 rows above the middle of the curved one, or less because of the curvature. Used by <see cref="CalculateOriginScreenY"/>.
     /// </summary>
     public float curvedFactor = 1.1f;
 

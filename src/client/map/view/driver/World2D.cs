@@ -213,6 +213,9 @@ public sealed partial class World2D : Component
     /// Draws the lines between cities if the global map is shown, and the trenches otherwise. The global map also has a curvature of its
     /// own, which this method passes to the shaders.
     /// </summary>
+    /// <param name="isThumbnail">
+    /// True when the camera is so high that it shows the thumbnail, a picture of the whole map. The trenches are then drawn to its layer.
+    /// </param>
     void DrawLines(bool isThumbnail)
     {
         // Only the scripts know which map the player looks at.

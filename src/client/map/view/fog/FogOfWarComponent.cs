@@ -24,8 +24,9 @@ public sealed class FogOfWarComponent
     int mapId;
 
     /// <summary>
-    /// Assigns the state to a map and its current position. If this is another map than before, the record of uncovered nodes is discarded.
+    /// Uses this fog for a map at its current position. If the fog belonged to another map before, its uncovered nodes are forgotten.
     /// </summary>
+    /// <param name="isVisible">True if the whole map counts as uncovered.</param>
     internal void Bind(SectorManagerInstance map, bool isVisible)
     {
         var isSameMap = mapId == map.id && size == map.mapInfo.nodePerMap;

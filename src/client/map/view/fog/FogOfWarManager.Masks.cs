@@ -134,21 +134,21 @@ public sealed partial class FogOfWarManager
         currentPercentage += percentagePerSec * Clock.Delta;
     }
 
-    /// <summary>
-    /// Draws the mask of a map without fog. Only the mask that is shown (<see cref="formerBlendingFowRT"/>) is needed for this, so the
-    /// other two are destroyed.
-    /// </summary>
+    /// <summary>Draws the mask of a map without fog.</summary>
     void DrawFullVisible(FogOfWarComponent fog)
     {
+        // CheckTexture() creates all masks if one is missing. Only the mask that is shown is needed here, so destroy the other two.
         CheckTexture();
         if (fullyVisibleFowMat is not { } material) return;
         DestroyNow(fowRT);
         DestroyNow(formerFowRT);
         material.SetVector(MapShader.ViewBounds, fogBounds);
-        // Size of the uncovered part, where the whole mask is 2 wide and 2 high. This leaves a covered strip of one to three pixels along
-        // the edge of the mask. Ground outside of the mask is drawn like the nearest pixel of the edge, and has to be covered, too.
+
+        // Uncover nearly the whole mask, which is 2 wide and 2 high here, at 1024 x 1024 pixels. A strip along its edge stays covered: 1.5
+        // pixels on the left and right, and 2.5 pixels at the top and bottom. Ground outside of the mask is drawn like this strip.
         material.SetVector(MapShader.FowSize, new(1.994f, 1.99f, 0f, 0f));
-        // The shape that uncovers the map lies around the node in its middle.
+
+        // The node in the middle of the map. The current shader does not use it.
         material.SetVector(MapShader.Trans, new(fog.size.X / 2f, fog.size.Y / 2f, SoftShape, 0f));
         ClearMask(formerBlendingFowRT);
         // The second pass of the material draws a single shape for the whole map.

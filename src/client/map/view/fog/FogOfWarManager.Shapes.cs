@@ -130,23 +130,23 @@ public sealed partial class FogOfWarManager
         var blockCount = blocks.blocksPerComp;
         while (processedWeight < MAX_PROCESS_WEIGHT)
         {
-            var min = center - Int2.One * scanningOffset;
-            var max = center + Int2.One * scanningOffset;
-            var isRingOutside = min.X < 0 && min.Y < 0 && max.X >= blockCount.X && max.Y >= blockCount.Y;
+            var ringMin = center - Int2.One * scanningOffset;
+            var ringMax = center + Int2.One * scanningOffset;
+            var isRingOutside = ringMin.X < 0 && ringMin.Y < 0 && ringMax.X >= blockCount.X && ringMax.Y >= blockCount.Y;
             if (isRingOutside) break;
             // The corners of the ring are visited several times. This has no effect, because a block counts as unchanged once it is drawn.
-            for (var x = min.X; x <= max.X; x++)
+            for (var x = ringMin.X; x <= ringMax.X; x++)
             {
-                hasDrawn |= ProcessWithinLimit(x, min.Y);
-                hasDrawn |= ProcessWithinLimit(x, max.Y);
+                hasDrawn |= ProcessWithinLimit(x, ringMin.Y);
+                hasDrawn |= ProcessWithinLimit(x, ringMax.Y);
             }
-            for (var y = min.Y; y <= max.Y; y++)
+            for (var y = ringMin.Y; y <= ringMax.Y; y++)
             {
-                hasDrawn |= ProcessWithinLimit(min.X, y);
-                hasDrawn |= ProcessWithinLimit(max.X, y);
+                hasDrawn |= ProcessWithinLimit(ringMin.X, y);
+                hasDrawn |= ProcessWithinLimit(ringMax.X, y);
             }
 
-            // The limit was reached within this ring, so continue with the same ring in the next frame.
+            // Above the limit, ProcessWithinLimit() skips the remaining blocks. Then continue with the same ring in the next frame.
             if (processedWeight > MAX_PROCESS_WEIGHT) break;
             scanningOffset++;
         }

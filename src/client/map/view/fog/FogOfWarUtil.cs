@@ -11,13 +11,13 @@ namespace Trelm.Map;
 public static partial class FogOfWarUtil
 {
     /// <summary>Width in nodes of the map for which the server stores the fog.</summary>
-    static int warFogCitySizeX = 1000;
+    static int mapWidth = 1000;
 
     /// <summary>Width and height in nodes of a cell. The server stores the fog in cells, which are rectangles of nodes.</summary>
-    static int warFogCellSizeX = 1000, warFogCellSizeY = 1000;
+    static int cellWidth = 1000, cellHeight = 1000;
 
     /// <summary>Number of cells in a row of the map. The server stores the fog in cells, which are rectangles of nodes.</summary>
-    static int warFogCellScaleX = 10;
+    static int cellsPerRow = 10;
 
     /// <summary>The fog of the current map.</summary>
     [NotExposed] public static readonly FogOfWarComponent fowData = new();
@@ -70,10 +70,10 @@ public static partial class FogOfWarUtil
     /// </summary>
     public static int InitFogCellParam(int citySizeX, int citySizeY, int cellSizeX, int cellSizeY, int scaleX)
     {
-        warFogCitySizeX = citySizeX;
-        warFogCellSizeX = cellSizeX;
-        warFogCellSizeY = cellSizeY;
-        warFogCellScaleX = scaleX;
+        mapWidth = citySizeX;
+        cellWidth = cellSizeX;
+        cellHeight = cellSizeY;
+        cellsPerRow = scaleX;
         return citySizeX * citySizeY;
     }
 
@@ -126,17 +126,17 @@ public static partial class FogOfWarUtil
         if (is_all_covered || cell_id < 0 || !hasCellData) return;
         if (!fowData.isValid || fowData.data is not { } data) return;
         var words = MiscUtil.GetBitArrayData(data);
-        // The cells are numbered row by row, with warFogCellScaleX cells in a row.
-        var firstColumn = cell_id % warFogCellScaleX * warFogCellSizeX;
-        var firstRow = cell_id / warFogCellScaleX * warFogCellSizeY;
-        for (var row = 0; row < warFogCellSizeY; row++)
+        // The cells are numbered row by row, with cellsPerRow cells in a row.
+        var firstColumn = cell_id % cellsPerRow * cellWidth;
+        var firstRow = cell_id / cellsPerRow * cellHeight;
+        for (var row = 0; row < cellHeight; row++)
         {
-            var firstNode = (long)firstColumn + (long)(firstRow + row) * warFogCitySizeX;
-            // The last cells can extend beyond the last row of the map. Their nodes there are ignored.
-            var count = (int)Math.Min(warFogCellSizeX, data.Length - firstNode);
+            var firstNode = (long)firstColumn + (long)(firstRow + row) * mapWidth;
+            // The cells fill the width of the map exactly. But the last row of cells can extend beyond the map, so ignore the nodes there.
+            var count = (int)Math.Min(cellWidth, data.Length - firstNode);
             for (var i = 0; i < count; i++)
             {
-                CalcBitPos(row * warFogCellSizeX + i, out var byteIndex, out var bitOffset);
+                CalcBitPos(row * cellWidth + i, out var byteIndex, out var bitOffset);
                 // Nodes beyond the end of the data stay covered.
                 var uncoveredBit = is_all_clear ? 1
                     : byteIndex < unlock_cells!.Length ? unlock_cells[byteIndex] >> bitOffset & 1

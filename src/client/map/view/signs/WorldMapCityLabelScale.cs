@@ -29,10 +29,12 @@ public sealed class WorldMapCityLabelScale : Component
     /// <summary>Scale and opacity of the name by the height of the camera, for the level of this city.</summary>
     Curve? curAniCurveScale, curAniCurveAlpha;
 
-    /// <summary>True when the height of the camera does not change the opacity.</summary>
+    /// <summary>True while the name stays visible at any height of the camera.</summary>
     bool isForceEnabled;
 
-    /// <summary>Sets the camera that the name follows and the level of the city.</summary>
+    /// <summary>
+    /// Sets the camera that the name follows and the level of the city. This also ends the effect of <see cref="SetForceEnabled"/>.
+    /// </summary>
     /// <param name="inCityLv">Level of the city, from 1 on. A level without curves keeps the curves that were set before.</param>
     [Exposed]
     public void SetParam(Camera? inCam, int inCityLv)

@@ -39,8 +39,8 @@ public sealed class MapNodeTests : RunTest
         var node = new MapNode();
         node.Load(reader, Newest, manager: null);
 
-        // The node keeps the decorations 1 to 4, but still states six. When it is saved, the first one is written again in place of the two
-        // that are missing.
+        // The node keeps the decorations 1 to 4, but its basic data still state six. So six have to be written when the node is saved.
+        // Otherwise, the next node would be read from the wrong position. The first decoration fills the two empty places.
         Assert.Equal("60 00 01 00 02 00 03 00 04 00 01 00 01 00", SavedBytes(writer => node.Save(writer, Newest, manager: null)));
 
         // Ids and angles are cut to their number of bits, so only 8 and 1 are left of these values.

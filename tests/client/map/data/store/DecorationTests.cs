@@ -164,14 +164,15 @@ public sealed class DecorationTests : MapFixture
         Step();
         Assert.False(unit.IsActive);
 
-        // The zone only watches units on the map that is shown. When this is the second map, nothing would activate the unit on the first
-        // map any more, so it is activated at once and stays active. A new unit there is not watched either, so it gets no element.
+        // While the second map is shown, the zone does not watch the first one. Its units are active all the time, because nothing would
+        // activate them when they are needed. AddUnit() returns null for a new unit there.
         world.SetCurrentMap(1);
         Step();
         Assert.True(unit.IsActive);
         Assert.Null(zone.AddUnit(new Unit(firstMap.worldPivot), firstMap.worldPivot.X, firstMap.worldPivot.Y, radius: 1f));
 
-        // When the first map is shown again, the unit is inactive while it is out of view. The camera still looks at the second map.
+        // When the first map is shown again, the camera still looks at the second one. So the unit is deactivated in the first of these
+        // frames, and stays inactive in the second one.
         world.SetCurrentMap(0);
         Step();
         Step();
@@ -201,8 +202,8 @@ public sealed class DecorationTests : MapFixture
         world.RemoveForest(world.GetNodeIndex(0, 0));
         Assert.Equal(TreeCount - 1, CountDecorations());
 
-        // The highest level of detail stands for the greatest height of the camera, from which fewer trees are visible. One tree is already
-        // removed, so at least one more has to disappear.
+        // The last level is for the greatest height of the camera, and shows the fewest trees. One tree is already removed, so at least one
+        // more has to disappear.
         chunk.UpdateLOD(world.foregroundLODLevels.Count);
         Assert.InRange(CountDecorations(), 0, TreeCount - 2);
 
@@ -239,7 +240,7 @@ public sealed class DecorationTests : MapFixture
         map.foregroundInfo.GetForegroundObject(TreeId)!.noLOD = true;
         LoadWorld(map);
 
-        // The highest level of detail stands for the greatest height of the camera, from which other trees become fewer.
+        // The last level is for the greatest height of the camera. Other trees become fewer there.
         ShowChunk().UpdateLOD(World2D.Instance!.foregroundLODLevels.Count);
         Step();
         Assert.Equal(TreeCount, CountDecorations());
@@ -329,7 +330,8 @@ public sealed class DecorationTests : MapFixture
     [Fact]
     public void Queue_of_decorations_is_kept_when_another_world_is_loaded()
     {
-        // The queue contains the decorations that wait to appear.
+        // The queue contains the decorations that wait to appear. It runs until the game ends, so a new queue for each world would add to
+        // the old ones.
         LoadWorld(CreateIsle());
         var queue = ForegroundJobParam.GetCoroutines(visible: true);
         EngineObject.DestroyNow(World2D.Instance!.Object);

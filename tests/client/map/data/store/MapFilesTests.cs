@@ -359,7 +359,7 @@ public sealed class MapFilesTests : MapFixture
         Assert.Equal(map.dataVersion, nodes.Unpack(File.ReadAllBytes(nodes.loader!.manifestFileName)).ReadInt32());
 
         // The text has the basic data, the obstruction, the terrain and the prosperity of each node. In the basic data, 16384 stands for an
-        // obstructed node, 2048 for the ocean, and 6 for forest and hill.
+        // obstructed node, 2048 for the ocean, and 6 for forest and hill. The terrain is a name, but combined terrains are a number.
         Assert.StartsWith(
             $"(16390, True, 6, 9) (2048, False, None, 0) {Environment.NewLine}", File.ReadAllText(filePrefix + "0_log.txt"));
     }

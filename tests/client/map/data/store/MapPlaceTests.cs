@@ -17,10 +17,10 @@ public sealed class MapPlaceTests : MapFixture
     /// <summary>Number of columns in the grid of the world.</summary>
     const uint WorldWidth = 640;
 
-    /// <summary>Id of a box on the village. Boxes and buildings in the fog are objects that the fog of war hides.</summary>
+    /// <summary>Id of a box that stands in the village. Boxes and buildings can be hidden in the fog of war.</summary>
     const int VillageBox = 3;
 
-    /// <summary>Ids of a box and a building on the map's node (20, 7), which the fog of war hides.</summary>
+    /// <summary>Ids of a box and a building on the map's node (20, 7), which are hidden in the fog of war.</summary>
     const int EasternBox = 4, EasternBuilding = 9;
 
     static readonly Int2 firstNode = new(100, 40);

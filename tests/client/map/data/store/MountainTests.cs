@@ -24,7 +24,7 @@ public sealed class MountainTests : MapFixture
     /// <summary>Height of the camera at which all mountains in view appear.</summary>
     const float LowEnough = 150f;
 
-    /// <summary>Height of the camera at which it sees only the ground near the mountains.</summary>
+    /// <summary>Low height of the camera, from which it sees only the mountains and the ground around them.</summary>
     const float NearGround = 50f;
 
     /// <summary>The node in the middle of the first column of mountains.</summary>
@@ -40,13 +40,14 @@ public sealed class MountainTests : MapFixture
         Manager.AddAsset("mountain", new GameObject("mountain"));
         var map = Create("isle", width: 120, height: 30, tile: 30);
 
-        // In the game, the mountains have the id 5. There is no decoration with the id 4.
+        // In the game, the mountains have the id 5. There is no decoration with the id 4. By default, decorations with a radius from 15 to
+        // 20 appear up to a camera height of 200.
         map.foregroundInfo.AddForegroundObject(new() { ID = 5, assetPath = "mountain", radius = 18f });
         map.foregroundIDToRuntimeID[MountainId] = 5;
         map.foregroundIDToRuntimeID[UnknownId] = 4;
 
         // The mountains stand in four columns and six rows, with mountainNode in the middle of the first column. Each of their nodes also
-        // has the unknown decoration.
+        // has the unknown decoration. Scripts can only remove decorations from nodes with forest, so the nodes have this terrain, too.
         var node = new MapNodeEditor { terrainType = TerrainType.Mountain | TerrainType.Forest, isForegroundLarge = true };
         node.AddForeground(MountainId, MountainAngle, allowDuplicated: false);
         node.AddForeground(UnknownId, angle: 0, allowDuplicated: false);

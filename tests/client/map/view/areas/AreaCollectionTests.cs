@@ -79,8 +79,7 @@ public class AreaCollectionTests
         // The village of each node, counted from 1.
         foreach (var id in new ushort[] { 1, 1, 2, 1, 2, 2 }) writer.Write(id);
 
-        // A road consists of sections, and a section of runs. A run is a direction and a number of steps. Versions before 7 have no
-        // sections, but only runs.
+        // A road is a list of runs: each run is a number of steps in one direction. From version 7 on, the runs are grouped into sections.
         const ushort SectionCount = 1, RunCount = 2;
         writer.Write(roadCount);
         for (var road = 0; road < roadCount; road++)
@@ -92,14 +91,15 @@ public class AreaCollectionTests
             writer.Write(version >= 7 ? SectionCount : RunCount);
             if (version <= 0)
             {
-                // In this version, a run has four bytes.
+                // In version 0, each run has four bytes, whose contents are ignored.
                 writer.Write(new byte[RunCount * 4]);
                 continue;
             }
 
-            // Each run is a single step to the west. It has one byte: the direction, and the number of steps in the lower four bits. Only a
-            // section begins with the number of its runs.
+            // A section begins with the number of its runs.
             if (version >= 7) writer.Write(RunCount);
+
+            // Each run is a single step to the west. It has one byte: the direction, and the number of steps in the lower four bits.
             const byte StepToWest = (int)AreaPath.PathDir.POS_90 << 4 | 1;
             writer.Write(StepToWest);
             writer.Write(StepToWest);
@@ -205,12 +205,13 @@ public class AreaCollectionTests
         var bytes = WriteBytes(writer => villages.Save(writer, Newest));
         var loadedVillages = Load(bytes[TypeSize..], Newest);
 
-        // A search for roads begins at the index neighboursForPathOffset of a village's neighbours, because those with a road come last.
-        // While roads are loaded, each one lowers this index by one, unless the neighbour is not listed. So it stays 0 for an empty list.
+        // In the list of a village's neighbours, those with a road come last, and neighboursForPathOffset is the index of the first of
+        // them. While loading, it starts with the number of neighbours, and each road to a listed neighbour lowers it by one. So it is 0
+        // for an empty list.
         Assert.Equal(0, loadedVillages.areas[road.startAreaId].neighboursForPathOffset);
 
-        // The other village has lost a neighbour with a road. The number of neighbours without a road has not changed, and neither has the
-        // index.
+        // The other village has lost a neighbour with a road. Its list is shorter by one, but there is also one road less that lowers the
+        // index. So the index is the same as before.
         Assert.Equal(
             villages.areas[road.endAreaId].neighboursForPathOffset, loadedVillages.areas[road.endAreaId].neighboursForPathOffset);
     }

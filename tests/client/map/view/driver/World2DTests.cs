@@ -4,10 +4,8 @@ namespace Trelm.Tests;
 
 public sealed class World2DTests : ScriptedTest
 {
-    /// <summary>
-    /// Creates a camera that looks to the west. The pitch is the angle in degrees by which it looks down. The camera sees 20 degrees more
-    /// above and below, and draws objects up to a distance of 500 units.
-    /// </summary>
+    /// <summary>Creates a camera that looks to the west. Its field of view is 40 degrees high, and it sees up to 500 units far.</summary>
+    /// <param name="pitch">Angle in degrees by which the camera looks down.</param>
     static Camera CreateCamera(float height, float pitch)
     {
         var camera = new GameObject("camera").Add<Camera>();
@@ -62,8 +60,8 @@ public sealed class World2DTests : ScriptedTest
         Assert.Equal(24 * 6 - 10, BakeFrustumHmap.coastlineShapes.Count);
         Assert.Equal((1 << 6) - 1, BakeFrustumHmap.shallowShapes.Count);
 
-        // A key has one digit for each of the six neighbours, clockwise from the north-east. For the coast, these are digits to the base 3,
-        // and 1 stands for land. So each neighbour with land adds one of these values to the key.
+        // A key has one digit for each of the six neighbours, clockwise from the north-east. For the coast, the digits have the base 3: 1
+        // is land, 2 is shallow water, and 0 is anything else. So each neighbour with land adds one of these values to the key.
         const int West = 3, SouthWest = 3 * West, SouthEast = 3 * SouthWest, East = 3 * SouthEast, NorthEast = 3 * East;
         int[] coastKeys = [NorthEast, East, NorthEast + East + West, NorthEast + East + SouthWest];
 
@@ -73,11 +71,12 @@ public sealed class World2DTests : ScriptedTest
             (16, 0),
             (16, 1),        // Land in the east has the same picture as land in the north-east, rotated once.
             (8, -2),        // Negative numbers rotate the picture in the opposite direction.
-            (8, 0),         // This neighbourhood is the mirror image of the one before, and shares its picture.
+            (8, 0),         // Two different neighbourhoods can have the same picture.
         ];
         Assert.Equal(coastShapes, coastKeys.Select(key => BakeFrustumHmap.coastlineShapes[key]));
 
-        // For shallow water, the digits are binary, and 1 stands for the coast.
+        // For shallow water, the digits are binary: 1 is the coast. A node that is surrounded by coast has picture 9, one with coast only
+        // in the north-east has picture 18, and one with coast on four sides has picture 1, rotated once.
         int[] shallowKeys = [0b111111, 0b100000, 0b111100];
         Assert.Equal([(9, 0), (18, 0), (1, 1)], shallowKeys.Select(key => BakeFrustumHmap.shallowShapes[key]));
     }

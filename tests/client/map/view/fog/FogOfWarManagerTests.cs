@@ -33,7 +33,8 @@ public sealed class FogOfWarManagerTests : MapFixture
         // Uncover every second node, so that no block can be drawn as a whole and the work takes several frames.
         for (var node = 0; node < MapSize * MapSize; node += 2) FogOfWarUtil.fowData.data![node] = true;
 
-        // The masks are only updated if there are materials for them. Their picture does not matter here, so use the same material for all.
+        // The masks are only updated if there are materials for them. What the masks look like does not matter here, so use the material of
+        // the clouds for all of them.
         var fog = CreateFog(new(Shader.Find("Unlit/Transparent Colored")));
         fog.fowMat = fog.fowCombineMat;
         fog.fowCopyMat = fog.fowCombineMat;
@@ -63,7 +64,8 @@ public sealed class FogOfWarManagerTests : MapFixture
         var world = LoadMaps(MapSize, 32);
         FogOfWarUtil.InitFogOfWarData(collectionID: 0, fullyVisible: true);
 
-        // The fog is only updated if there is a material for its masks. Their picture does not matter here, so use that of the clouds.
+        // The fog is only updated if there is a material for its masks. What the masks look like does not matter here, so use the material
+        // of the clouds.
         var fog = CreateFog(new(Shader.Find("Unlit/Transparent Colored")));
         fog.fowMat = fog.fowCombineMat;
 
@@ -125,6 +127,8 @@ public sealed class FogOfWarManagerTests : MapFixture
         FogOfWarUtil.InitFogOfWarData(collectionID: 1, fullyVisible: false);
         Assert.False(DrawnFog().isFullyVisible);
         Assert.Equal(Covered, FogOfWarUtil.GetAreaFogData(40, 40));
+
+        // Show the first map again, this time without fog.
         FogOfWarUtil.InitFogOfWarData(collectionID: 0, fullyVisible: true);
         Assert.Equal(Uncovered, FogOfWarUtil.GetAreaFogData(3, 3));
 
