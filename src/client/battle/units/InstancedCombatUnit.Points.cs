@@ -184,8 +184,8 @@ public partial class InstancedCombatUnit
     public void TrySetAttachedCombatUnitsDead()
     {
         if (attachedInstancedCombatUnit is not { } crew) return;
-        // Clear the field first. Scripts that react to a death can release this figure, which would otherwise release the crew as well. But
-        // the dead members are released later, by ResidualBodySystem.
+        // Clear the field first. Scripts that react to a death can release this figure, which then must not release the crew:
+        // ResidualBodySystem releases the dead members later.
         attachedInstancedCombatUnit = null;
         foreach (var member in crew)
         {

@@ -12,7 +12,7 @@ public sealed partial class InstancedTowedArtillery
         isEmbattleComplete = Vector2.Distance(place.XZ(), position2D) <= ConstantDefine.kCombatNearPosDist;
         if (!isEmbattleComplete)
         {
-            // The pull normally grows with the time t that the figure is on its way. A gun is pulled with the same force all the time.
+            // The pull grows with the time t. By passing 0 in each frame, the gun is pulled with the same force all the time.
             var pull = InstancedForceManager.GetCohesionForce(place, m_position, t: 0f);
             Move(pull, EMoveStyle.E_ForceDir, dt, isBattle: true);
             return;

@@ -181,7 +181,7 @@ public sealed partial class InstancedTowedArtillery : InstancedFighter
         truck.Init(
             _troop, unitId: 0, MeshDataProxy.AttachedTruckArmyId, _guildId, soldierLevel: 1, serverHp: TruckHp, maxHp: TruckHp,
             isAttachedUnit: true);
-        // The troop needs the id of each figure that makes a sound. All trucks have the id 0, so SoundId returns the id of the gun.
+        // The troop tells sounds apart by the ids of the figures, but all trucks have the id 0. So SoundId uses the id of this parent.
         truck._attachedParent = this;
         // The gun is not turned yet, so the truck only gets the rotation between the gun and the truck.
         truck.rotation = GetAttachedDir();
