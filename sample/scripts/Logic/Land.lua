@@ -55,7 +55,7 @@ function Land.Home() return Land.home end
 
 function Land.IsIsland() return Land.city ~= nil and Land.city.type == ISLAND_TYPE end
 
--- True if the player is on the island and does not want to leave it.
+-- Returns true if the player is on the island and does not want to leave it.
 function Land.IsStaying() return Land.IsIsland() and not Land.wantsMines end
 
 -- Asks the server to lead the player into the mines, or back to the island.
@@ -79,7 +79,7 @@ local function villageOf(id)
     return village
 end
 
--- True if the villages of all lists exist.
+-- Returns true if the villages of all lists exist.
 local function doVillagesExist(...)
     for _, ids in ipairs { ... } do
         for _, id in ipairs(ids) do
@@ -130,7 +130,7 @@ local function reportChange(village)
     Land.OnChange(village)
 end
 
--- True if no chain of neighbouring villages connects a village with its owner's base any more.
+-- Returns true if no chain of neighbouring villages connects a village with its owner's base any more.
 function Land.IsCutOff(village)
     local owner = village.owner
     return owner ~= nil and not LuaAssistantAreaUtil.IsConnectedToUnion(island.id, owner.id, village.id)

@@ -55,7 +55,7 @@ function War.ForgetGoal()
     if selected then War.goals[selected.id] = nil end
 end
 
--- True for the sides that the player can attack.
+-- Returns true for the sides that the player can attack.
 function War.IsFoe(side) return side.relation == War.Relation.enemy or side.relation == War.Relation.nobody end
 
 -- Updates whether the player sees an army. Enemies are only seen in uncovered land.
@@ -312,6 +312,7 @@ end)
 hear('Gone', function(army)
     War.armies[army.id] = nil
     War.goals[army.id] = nil
+    -- Without a target, this ends the fight of a building that only this army has attacked.
     changeState(army, army.state)
     -- The ruin of a building stays on the map.
     if army.isBuilding then return end

@@ -36,12 +36,12 @@ sealed class WorldStage : Component
         if (Input.WasPressed(Key.Space)) Play();
         if (troop == null || Camera.Main is not { } camera) return;
         var height = camera.Transform.Position.Y;
-        // Scale the troop with the height of the camera, so that it always looks as large as the cities around it. Its
-        // scale is 1.35 at a height of 300, and grows a little more slowly than the height.
+        // Scale the troop with the height of the camera, so that it looks as large as the cities around it. Its scale is 1.35 at a height
+        // of 300, and grows a little more slowly than the height.
         troop.LocalScale = new(1.35f * MathF.Pow(height / 300f, 0.78f));
     }
 
-    /// <summary>Runs the next steps in <see cref="steps"/>, up to an empty text.</summary>
+    /// <summary>Runs the next group of steps in <see cref="steps"/>. An empty text separates two groups.</summary>
     void Play()
     {
         while (nextStep < steps.Count)

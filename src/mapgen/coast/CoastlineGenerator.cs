@@ -17,7 +17,7 @@ public sealed partial class CoastlineGenerator
     /// <summary>The coast nodes of the current sector.</summary>
     readonly List<Int2> coastlines = new(2048);
 
-    /// <summary>The sea nodes next to the coast, during a step of growth.</summary>
+    /// <summary>The sea nodes next to the coast. Each step of growth turns some of them into coast.</summary>
     readonly List<Int2> shallows = new(2048);
 
     /// <summary>The map that is being processed.</summary>

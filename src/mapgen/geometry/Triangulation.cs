@@ -36,9 +36,10 @@ sealed partial class Triangulation
     /// <summary>Cosine of the smallest angle that a corner of a triangle should have.</summary>
     readonly double maxCosine;
 
+    /// <summary>True when the triangles outside the polygon have been removed.</summary>
     bool isOutsideRemoved;
 
-    /// <summary>An edge of the triangle where the search for the next triangle starts.</summary>
+    /// <summary>An edge of a triangle. The search for the triangle that contains the next point starts there.</summary>
     (int A, int B) searchStart;
 
     /// <summary>Fills a polygon with triangles.</summary>

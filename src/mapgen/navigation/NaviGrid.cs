@@ -81,6 +81,7 @@ public sealed class NaviGrid
     public NaviPath? GetNaviPath(int from, int to)
     {
         if (naviPaths?.GetValueOrDefault(ComposeNaviPathKey(from, to)) is not { } path) return null;
+        // Paths are stored in the direction from the lower index to the higher. Reverse the path for the other direction.
         if (from <= to) return path;
         return new() { pathLength = path.pathLength, pathNodes = [.. Enumerable.Reverse(path.pathNodes)] };
     }

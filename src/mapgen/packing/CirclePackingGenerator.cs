@@ -236,6 +236,8 @@ public sealed class CirclePackingGenerator : IDisposable
     internal struct CellStruct
     {
         public FixedIntArray16 cells0, cells1;
+
+        /// <summary>Set to 1 for each cell. Nothing reads it.</summary>
         public int valid;
     }
 

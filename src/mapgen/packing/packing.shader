@@ -53,7 +53,7 @@ void main()
                     float angle = float(min(self, id)) * 2.4;
                     direction = vec2(cos(angle), sin(angle)) * (self < id ? 1.0 : -1.0);
                 }
-                // The larger circle moves farther.
+                // The overlap is divided between both circles in proportion to their radii.
                 result.xy += direction * overlap * (circle.z / radiusSum);
                 result.z = 1.0;
             }

@@ -334,6 +334,7 @@ sealed partial class War
     bool IsFree(Army army, int node)
     {
         if (!Ground.HasRoom(node)) return false;
+        // An army can always return to its home, because no other army halts there.
         return node == army.Home || !Array.Exists(armies, other => other != army && Occupies(other, node));
     }
 

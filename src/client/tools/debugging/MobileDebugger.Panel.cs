@@ -34,7 +34,7 @@ public sealed partial class MobileDebugger
     readonly GUIComboBoxEnum featurePop = new(typeof(FeatureLevel));
     readonly GUIComboBox terrainShaderPop = new(terrainNames);
 
-    /// <summary>Names of the scroll areas in the loaded scenes. Empty unless "Debug Scroll View" is on.</summary>
+    /// <summary>Names of the scroll areas in the loaded scenes. Empty unless the toggle "Debug Scroll View" is on.</summary>
     readonly List<string> scrollViews = [];
 
     /// <summary>Shaders for terrain with 1, 2 and 4 layers.</summary>
@@ -98,7 +98,7 @@ public sealed partial class MobileDebugger
     /// <summary>Draws the toggles that switch parts of the picture on and off.</summary>
     void DrawSwitches()
     {
-        // The first argument of each toggle is its width.
+        // The first argument of each toggle is its width. "FOW" stands for the fog of war.
         DebugUtil.enableLog = Toggle(50f, "Log", DebugUtil.enableLog);
         if (Toggle(50f, "FOW", enableFow) != enableFow) ToggleFOW(!enableFow);
         if (Toggle(60f, "Shadow", enableShadow) != enableShadow)

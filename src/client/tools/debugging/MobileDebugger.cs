@@ -25,18 +25,18 @@ public sealed partial class MobileDebugger : MonoSingletonT<MobileDebugger>
     /// <summary>The key under which the quality level is stored.</summary>
     const string LevelKey = "CurrentQualityLevel";
 
-    /// <summary>File with the paths of the assets for "Loading Test", one in each line.</summary>
+    /// <summary>File with the paths of the assets that the button "Loading Test" loads, one in each line.</summary>
     const string LoadingList = "loading_res.txt";
 
     /// <summary>The text of the panel's log.</summary>
     readonly StringBuilder stringBuilder = new(4096);
 
-    /// <summary>The assets that "Loading Test" has loaded.</summary>
+    /// <summary>The assets that the button "Loading Test" has loaded.</summary>
     readonly List<EngineObject> loadingObjects = new(16);
     FeatureShadow? shadowFeature;
     string log = "", headline = "";
 
-    /// <summary>Seconds since the headline was updated.</summary>
+    /// <summary>Seconds since the headline, which shows the frame rate, was updated.</summary>
     float updateTime;
 
     /// <summary>Smoothed time between two frames, in seconds.</summary>
@@ -125,6 +125,7 @@ public sealed partial class MobileDebugger : MonoSingletonT<MobileDebugger>
         featureLevel = (FeatureLevel)Math.Clamp(savedLevel, (int)FeatureLevel.Off, (int)FeatureLevel.High);
         var quality = QualityCtrlMgr.Instance;
         quality.RegistChangeEvent(FeatureType.FPS, _ => ChangeFPSMode(ModeFor(App.TargetFrameRate)));
+        // This calls the listener that was just registered, so that the panel shows the current frame rate.
         quality.RefreshFeature(FeatureType.FPS);
         quality.RegistChangeEvent(FeatureType.Texture, _ => ChangeTextureQuality((TextureQuality)Texture.SkippedMipLevels));
         ChangeTextureQuality((TextureQuality)Texture.SkippedMipLevels);
@@ -198,6 +199,7 @@ public sealed partial class MobileDebugger : MonoSingletonT<MobileDebugger>
     /// <summary>Releases unused assets, and logs how long this took and how much memory it has released.</summary>
     void UnloadUnused()
     {
+        // Collect garbage before both measurements, so that only the released assets make a difference.
         GC.Collect();
         var memoryBefore = DebugUtil.GetMemAllocated();
         DebugUtil.StartPerf();

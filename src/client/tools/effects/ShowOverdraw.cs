@@ -9,7 +9,7 @@ namespace Trelm.Tools;
 /// </summary>
 public sealed class ShowOverdraw : Component
 {
-    /// <summary>Recommended upper limit for <see cref="OverdrawData.m_Fillrate"/>.</summary>
+    /// <summary>Recommended upper limit for the average number of draws per pixel (<see cref="OverdrawData.m_Fillrate"/>).</summary>
     public const float kRecommendFillrate = 3f;
 
     const string ShaderName = "ParticleProfiler/OverDraw";

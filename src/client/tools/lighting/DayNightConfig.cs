@@ -28,7 +28,7 @@ public sealed class DayNightConfig : Component
     ValueSlider? slider;
     bool isAutoSlider;
 
-    /// <summary>Speed of the automatic clock, in hours of the day per second.</summary>
+    /// <summary>Speed of the slider while it moves by itself, in hours of the day per second.</summary>
     public float autoSliderRate = 5f;
 
     public DirectionalLighting directionalLight = new();
@@ -66,7 +66,7 @@ public sealed class DayNightConfig : Component
         public float fadeInStart, fadeInEnd, fadeOutStart, fadeOutEnd;
     }
 
-    /// <summary>Switches the automatic clock on or off.</summary>
+    /// <summary>Lets the slider that selects the hour move by itself, or stops it.</summary>
     public void AutoSlider(bool isOn) => isAutoSlider = isOn;
 
     /// <summary>Computes the light for an hour from 0 to 24, and turns the sun accordingly.</summary>

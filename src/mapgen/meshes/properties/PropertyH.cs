@@ -10,6 +10,8 @@ public class PropertyH(string name = "<Unknown>", bool persistent = false)
     public int idx { get; private set; } = -1;
 
     public string propertyName => name;
+
+    /// <summary>A mark that callers can set. It has no effect on the mesh.</summary>
     public bool persistent { get; } = persistent;
 
     public void Set(int i) => idx = i;
