@@ -27,7 +27,7 @@ public sealed partial class LuaMgr
     static LuaMgr() => App.RunEnded += static () => OnLuaManagerInited = OnStartFailed = null;
 
     /// <summary>
-    /// True to create an empty global table for each script in the <see cref="LuaCodebase"/> at the start. No build enables this option.
+    /// True to create an empty global table for each script in the <see cref="LuaCodebase"/> at the start. This is off by default.
     /// </summary>
     public bool enablePrecompile { get; set; }
 
@@ -121,6 +121,7 @@ public sealed partial class LuaMgr
     /// <summary>Removes the references to script functions from everything that remains when the scripts close.</summary>
     static void Unbind()
     {
+        // Cookie keeps values for the scripts until the next start. Functions and tables of the closed scripts must not stay there.
         Cookie.RemoveScriptReferences();
         Closed?.Invoke();
         foreach (var control in Scenes.FindAll<IUIEventFuncRef>(includeInactive: true))
@@ -167,7 +168,6 @@ public sealed partial class LuaMgr
         Binding?.Invoke();
         CallEntryScript("InitLuaTable");
         inited = true;
-        // No build sets this option. It creates an empty global table for each script in the LuaCodebase.
         if (enablePrecompile) MakeEmptyTables(state);
 
         // Calls OnReady() in the first frame after the set-up. So Start() always returns before the scripts are ready, even if no bundle
@@ -179,10 +179,7 @@ public sealed partial class LuaMgr
         }
     }
 
-    /// <summary>
-    /// Creates an empty global table for each script that the <see cref="LuaCodebase"/> lists. No build does this, because none sets
-    /// <see cref="enablePrecompile"/>.
-    /// </summary>
+    /// <summary>Creates an empty global table for each script that the <see cref="LuaCodebase"/> lists.</summary>
     static void MakeEmptyTables(LuaState state)
     {
         if (ResourcesMgr.Instance.Load<LuaCodebase>(CodebasePath, autoRef: true) is not { } codebase) return;

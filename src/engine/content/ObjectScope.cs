@@ -7,8 +7,8 @@ namespace Trelm.Engine;
 sealed class ObjectScope(List<GameObject> roots, GameObject from)
 {
     /// <summary>
-    /// Returns an object by its name or by a path such as "Parent/Child", or null. "." is the object with the field. First its children at
-    /// any depth are searched, then everything below its parent, and so on.
+    /// Returns an object by its name or by a path such as "Parent/Child", or null. The search begins below the object that refers to the
+    /// other one, continues below its parent, and so on. The path "." means the referring object itself.
     /// </summary>
     public GameObject? Find(string path)
     {

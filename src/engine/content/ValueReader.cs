@@ -139,7 +139,7 @@ sealed class ValueReader(AssetFile file, ObjectScope? scope)
         throw file.Fault(value, $"no {type.Name} is named '{text}' in this file or in the engine; paths begin with assets/ or ./");
     }
 
-    /// <summary>Loads the asset at a path, or another asset of the file that has this type.</summary>
+    /// <summary>Loads the asset at a path. If it has another type, looks for an asset of the wanted type in the same file.</summary>
     static object? FindAsset(string path, Type type)
     {
         var asset = Bundle.Find<EngineObject>(path);

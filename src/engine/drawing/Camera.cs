@@ -212,8 +212,8 @@ public sealed class Camera : Component
     /// </summary>
     public void Render()
     {
-        // Decide this before raising the event. A listener can give a camera of the screen a target texture, and copy the texture to the
-        // screen afterwards. After the event, this camera would therefore draw although nobody can see the window.
+        // Check this before raising the event, because a listener can set Target there. The camera would then draw a picture for a window
+        // that nobody can see.
         if (Target is null && !Graphics.IsWatched) return;
         Raise(BeforeRender);
         Graphics.Draw(this);

@@ -175,6 +175,7 @@ public static class Graphics
             // Restore everything even after an exception, so that the other cameras can still draw.
             cameraDraws.Clear();
             isDrawing = false;
+            // This also releases the temporary texture.
             if (effects.Count > 0) RunEffects(effects, canvas!, target);
             RenderTexture.Active = activeBefore;
             current.Restore(stateBefore);
@@ -220,6 +221,8 @@ public static class Graphics
             App.Quit();
         }
         GlDevice.Current?.Begin();
+        // While nobody can see the window, the cameras draw nothing. Renderers that were visible in the last watched frame then still count
+        // as visible.
         if (IsWatched) LastWatchedFrame = Clock.Frame;
         // Loop by index, because the event handlers of one camera may enable or disable others.
         for (var i = 0; i < Camera.All.Count; i++)

@@ -98,7 +98,8 @@ readonly unsafe ref struct LuaCall
     {
         var state = Stack.State;
         state.openCallCount++;
-        // An exception can have ended the reading of an earlier result before the flag was cleared.
+        // This flag is still set if an exception has interrupted the reading of an earlier result. Errors in this function would then be
+        // reported as a wrong result.
         state.isReadingResult = false;
         var status = lua_pcall(Stack.L, argumentCount, resultCount, handlerIndex);
         state.openCallCount--;

@@ -8,10 +8,9 @@ namespace Trelm.Engine;
 /// The host functions that boot.lua and LuaJIT call. None of them may throw, because an exception cannot pass through native code.
 /// </summary>
 /// <remarks>
-/// Why some callbacks only call another method: native functions marked with SuppressGCTransition don't let .NET collect garbage while they
-/// run. After such a call, the compiler adds a check whether a collection is waiting. If the call is the last one of a callback, this check
-/// comes too late, and the next callback ends the process. So such calls are made in separate methods that are never inlined. The generated
-/// wrappers do the same.
+/// A callback must not end with a call of a native function that is marked with SuppressGCTransition. After such a call, .NET checks
+/// whether garbage has to be collected. At the end of a callback, this check leaves the thread in a wrong state, and the next callback ends
+/// the process. So some callbacks only call another method, which is never inlined. The generated wrappers do the same.
 /// </remarks>
 static unsafe class LuaCallbacks
 {

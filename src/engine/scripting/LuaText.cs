@@ -26,7 +26,7 @@ static class LuaText
         var length = 0;
         while (true)
         {
-            // The conversion stops at the first invalid byte. Write the surrogate for this byte, and continue after it.
+            // The conversion stops at the first invalid byte. Keep this byte as a surrogate, from which Encode restores it.
             var status = Utf8.ToUtf16(bytes, chars[length..], out var readCount, out var writtenCount, replaceInvalidSequences: false);
             length += writtenCount;
             if (status == OperationStatus.Done) break;

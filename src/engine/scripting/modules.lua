@@ -32,8 +32,8 @@ package.preload['socket.core'] = function(name)
         meta.__metatable = class
     end
 
-    -- The original select asks each object in its lists for the file descriptor. Sockets no longer have the function for this, so select
-    -- gets lists of entries instead, which have it.
+    -- The original select calls getfd on each object in its lists. Sockets no longer have this function, so put each socket into a table
+    -- that has it, called an entry.
     local function toEntries(sockets)
         local entries = {}
         for _, socket in ipairs(sockets or {}) do

@@ -13,10 +13,10 @@ public sealed unsafe class SoundInstance
     /// </summary>
     const int MostCopies = 3;
 
-    /// <summary>Seconds within which copies start at almost the same time.</summary>
+    /// <summary>Instances of the same sound that start within this number of seconds count for <see cref="MostCopies"/>.</summary>
     const float SameTime = 0.1f;
 
-    /// <summary>Distance in world units within which copies are at almost the same place.</summary>
+    /// <summary>Instances of the same sound within this distance, in world units, count for <see cref="MostCopies"/>.</summary>
     const float SamePlace = 5f;
 
     readonly SoundBus bus;
@@ -34,7 +34,10 @@ public sealed unsafe class SoundInstance
     /// <summary>Position in the sound, in seconds.</summary>
     float time;
 
-    /// <summary>Seconds until the sound has faded out, or infinity while it does not fade.</summary>
+    /// <summary>Value of <see cref="fadeRemaining"/> while the sound is not fading out.</summary>
+    const float NotFading = float.PositiveInfinity;
+
+    /// <summary>Seconds until the sound has faded out, or <see cref="NotFading"/>.</summary>
     float fadeRemaining;
 
     /// <summary>Volume at the position of the listener, to compare with other sounds.</summary>
@@ -70,10 +73,10 @@ public sealed unsafe class SoundInstance
     public Vector3 Position { get; set; }
     public float Volume { get; set; } = 1f;
 
-    /// <summary>The distance up to which the sound has its full volume. The initial value comes from the event.</summary>
+    /// <summary>The distance up to which the sound has its full volume. The initial value is that of <see cref="Event"/>.</summary>
     public float Near { get; set; }
 
-    /// <summary>The distance from which on the sound is silent. The initial value comes from the event.</summary>
+    /// <summary>The distance from which on the sound is silent. The initial value is that of <see cref="Event"/>.</summary>
     public float Far { get; set; }
 
     /// <summary>Plays the sound from its beginning.</summary>
@@ -82,7 +85,7 @@ public sealed unsafe class SoundInstance
         ReleaseVoice();
         if (Event.Clip == null) return;
         time = 0f;
-        fadeRemaining = float.PositiveInfinity;
+        fadeRemaining = NotFading;
         isSurplus = HasEnoughCopies();
         if (!Sound.Playing.Contains(this)) Sound.Playing.Add(this);
         IsPlaying = true;
@@ -250,6 +253,7 @@ public sealed unsafe class SoundInstance
     /// <summary>Sends changed values to the voice, and starts it if it is new.</summary>
     void UpdateVoice(float volume, float speed)
     {
+        // TryStartVoice sets sentVolume to -1 for a new voice.
         var isNew = sentVolume < 0f;
         if (sentVolume != volume)
         {
@@ -268,10 +272,11 @@ public sealed unsafe class SoundInstance
             // OpenAL uses a right-handed space and the engine a left-handed one, so z changes its sign.
             alSource3f(voice, OpenAl.Position, position.X, position.Y, -position.Z);
         }
-        // In the first frame of a long sound, no piece of it is decoded yet. Refill starts the voice later, when it adds the first piece.
-        if (stream is not null && !isNew) stream.Refill();
-        // A looping sound also has to be started again after the sound card was lost, which stops it.
-        else if (isNew || loops && HasVoiceStopped) alSourcePlay(voice);
+        // A long sound has no decoded pieces yet when it is new, so this call has no effect on it. Refill starts it with the first piece.
+        if (isNew) alSourcePlay(voice);
+        else if (stream is not null) stream.Refill();
+        // Losing the sound card stops all voices, so start a looping sound again.
+        else if (loops && HasVoiceStopped) alSourcePlay(voice);
     }
 
     /// <summary>Makes the voice available to other sounds.</summary>

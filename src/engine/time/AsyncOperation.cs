@@ -58,6 +58,7 @@ public abstract class AsyncOperation
         var count = dueHandlers.Count;
         for (var i = 0; i < count; i++)
         {
+            // PERF: Most handlers are very short, so do not read the time after each of them.
             var isBatchDone = i > 0 && i % BatchSize == 0;
             if (isBatchDone && Stopwatch.GetElapsedTime(start).TotalMilliseconds >= TimePerFrame) break;
             var (operation, handler) = dueHandlers.Dequeue();

@@ -63,7 +63,10 @@ public static class Clock
     /// <summary>Speed of the game time: 1 is normal, 0 stops it.</summary>
     public static float Scale { get; set => field = MathF.Max(0f, value); } = 1f;
 
-    /// <summary>True when <see cref="RealTime"/>, too, only advances with the frames, by the length that each frame is given.</summary>
+    /// <summary>
+    /// True when <see cref="RealTime"/> is not measured, but advances by the length of each frame. Tests use this to decide how much time
+    /// passes.
+    /// </summary>
     public static bool Stepped { get; set; }
 
     /// <summary>Starts the next frame, and moves the game time and <see cref="steppedTime"/> on by the length of this frame.</summary>

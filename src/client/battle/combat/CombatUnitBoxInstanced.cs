@@ -105,7 +105,7 @@ public sealed class CombatUnitBoxInstanced
         var pos2 = CornerAt(corner2);
         // The stored positions are at half the height of the box, so its top is twice as high.
         var height = RandTool.RandRangeFloat(0f, 2f * pos1.Y);
-        // Do not replace RandomSource by RandTool here: a run with fixed seeds would then have other hits.
+        // RandomSource and RandTool have separate seeds. Keep both calls, or the same seeds would lead to other hits than before.
         var isParallelToZ = pos1.X == pos2.X;
         if (isParallelToZ) return new(pos1.X, height, RandomSource.Range(pos1.Z, pos2.Z));
         return new(RandTool.RandRangeFloat(pos1.X, pos2.X), height, pos1.Z);

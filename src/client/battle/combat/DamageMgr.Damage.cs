@@ -29,6 +29,7 @@ public sealed partial class DamageMgr
     /// <summary>Applies a hit on a troop that is not in a bunker. Each figure shows its own damage.</summary>
     static void DamageNormal(InstancedCombatUnit? attacker, InstancedCombatUnit target, DamageData data, EKillType killType)
     {
+        // A kill type contains the style of the damage number, so direct hits and splash damage get different ones below.
         // Copy the ids first. The hit may release the target, but its troop is still needed for the splash damage.
         var ownerId = target.ownerId;
         var uniqueId = target.uniqueId;
@@ -47,7 +48,7 @@ public sealed partial class DamageMgr
             var lostHp = ApplySplash(attacker, ownerId, uniqueId, data.AOEdamage, figureKillType, buildingKillType: splashKillType);
             if (isSkill) FindTroop(ownerId, uniqueId)?.ShowTroopDamageNum(change: -lostHp, killType);
         }
-        // The sum of a skill is already shown, so the damage of these deaths is shown like other splash damage.
+        // The server has listed the figures that the splash damage kills. Each of them shows the hit points that it loses.
         ApplySplashDeaths(attacker, data, splashKillType);
     }
 
@@ -68,7 +69,7 @@ public sealed partial class DamageMgr
         {
             lostHp += ApplySplash(
                 attacker, ownerId, uniqueId, data.AOEdamage, killTypeWithoutNumber, buildingKillType: killTypeWithoutNumber);
-            // The troop's number expects the change of the hit points, so damage is negative. The target's number is the damage itself.
+            // The number above the troop shows a change of hit points, which is negative for damage.
             if (isSkill) FindTroop(ownerId, uniqueId)?.ShowTroopDamageNum(change: -lostHp, killType);
         }
         lostHp += ApplySplashDeaths(attacker, data, killTypeWithoutNumber);
@@ -81,6 +82,7 @@ public sealed partial class DamageMgr
     internal static void Settle(InstancedCombatUnit? attacker, DamageData data)
     {
         var weapon = DataCacheUtil.TryGetWeaponData(data.weaponId);
+        // Without a shot, no explosion throws soldiers through the air (isFry), and the camera does not shake (isShock).
         var killType = weapon is null
             ? EKillType.eNormal
             : InstancedCombatUnit.GetKillType(isFry: false, isShock: false, weapon.EDamageNumType);

@@ -62,7 +62,8 @@ public sealed class UnitWeapon : IWeapon
         var data = attacker.m_damageMgr?.TryDequeue(weapon.id, target.ownerId, target.uniqueId, target.id);
         // The camera shakes when a vehicle is destroyed, but only in a fight of the player.
         var isShock = MapUnitUtil.IsSelfOwned(target.ownerId) || MapUnitUtil.IsSelfOwned(attacker.ownerId);
-        var killType = InstancedCombatUnit.GetKillType(weapon.IsFry, isShock, weapon.EDamageNumType);
+        var isExplosive = weapon.IsFry;
+        var killType = InstancedCombatUnit.GetKillType(isExplosive, isShock, weapon.EDamageNumType);
         var hasProjectile = false;
         if (!IsUnseen(target))
         {
@@ -135,7 +136,7 @@ public sealed class UnitWeapon : IWeapon
         var isAnySheltered = m_unit.isInGarrison || target.isInGarrison || m_unit.isFxForcedDraw || target.isFxForcedDraw;
         if (!isAnyVisible && !isAnySheltered) return true;
 
-        // At this zoom level, only the leader of each troop is drawn.
+        // At Layer3, only the leader of each troop is drawn, so only its shots are shown. At higher layers, no figure has isDraw.
         return CamLayerUtil.CurLayer == CamLayerUtil.Layer3 && !m_unit.isTroopLeader;
     }
 
@@ -170,7 +171,7 @@ public sealed class UnitWeapon : IWeapon
             ShowHit(target, isInBunker ? m_data.BunkerHurtResId : m_data.HumoidHurtResId);
             return;
         }
-        // A weapon without an effect for hits on vehicles shows none on buildings, either.
+        // An empty VehicleHurtResId switches off the effects on all hard targets: vehicles and buildings.
         if (target.uType == ECombatUnitType.Building && m_data.VehicleHurtResId.Length > 0)
         {
             var hurtPoint = target.GetBuildingHurtTrans(m_unit.areaId, (int)ECombatUnitDummyPointSlot.HurtPoint);

@@ -78,7 +78,10 @@ public sealed class DataCacheComponent
     /// <summary>Matches a single character that is allowed in names. Null until the scripts have provided it.</summary>
     public Regex? NameUniCodeRegex;
 
-    /// <summary>Lists that scripts fill value by value, because they cannot pass a whole list to the client.</summary>
+    /// <summary>
+    /// Lists that scripts fill value by value, and then pass to a method of the client. There are several, for methods that take more than
+    /// one list. See <see cref="DataCacheUtil.GetListInt"/>.
+    /// </summary>
     public readonly List<int>[] listInt = [new(8), new(8), new(8)];
 
     /// <inheritdoc cref="listInt"/>

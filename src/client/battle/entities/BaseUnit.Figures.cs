@@ -36,6 +36,7 @@ public partial class BaseUnit
             // AddUnit creates a figure without a position. Set its position, and then call AddCombatUnit. If the troop holds a garrison or
             // a bunker, AddCombatUnit sends the figure to its place there.
             if (troop.AddUnit(unitIds[i], unitLv, serverHp ?? troop.unitSingleHp) is not { } newUnit) continue;
+            // SetUnitBornTransform may have chosen a place for the new figure.
             var transform = GetUnitBornTransform(newUnitCount) ?? new(newUnitPos, Quaternion.Identity, Vector3.One);
             newUnitCount++;
             newUnit.SetBornPosition(transform.position);
@@ -44,6 +45,7 @@ public partial class BaseUnit
             troop.AddCombatUnit(newUnit);
             troopHp += newUnit.UIHp;
         }
+        // The chosen places were only meant for the figures of this update.
         unitBornTransform?.Clear();
         // Give each figure its place in the formation. With isMaintainLogic, the figures are not moved there at once, but walk there.
         troop.FormInitIdlePoses(isMaintainLogic: true, MonsterId);

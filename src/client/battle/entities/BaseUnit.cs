@@ -133,6 +133,7 @@ public partial class BaseUnit : IDelayDestroyed, ObjectActivationZone.IActivatio
     /// <summary>Adds the unit to the map, once it has its troop or building.</summary>
     public void OnCreated()
     {
+        // If this method is called twice, the unit must still be in the zone only once.
         OnRemoveFromMap();
         m_activationZone = BattleStage.ActivationZone;
         IsUpdatePerformLayer = true;

@@ -268,7 +268,7 @@ public abstract class BaseBullet
         }
         else if (_resIdGroudFx.Length > 0)
         {
-            // If the soldier dies, the explosion throws him in this direction.
+            // Store the direction to the impact: if the soldier dies, he falls this way.
             if (target is InstancedInfantry soldier) soldier.m_shellPos = _endPos - soldier.m_position;
             ResourcesUtil.SpawnFromResId(_resIdGroudFx, null, _endPos, Quaternion.Identity, _attackerFxScale);
             ResourcesUtil.SpawnFromResId(_weapon.CraterFxResId, null, _endPos, Quaternion.Identity, _attackerFxScale);
@@ -316,7 +316,8 @@ public abstract class BaseBullet
         var data = _damageData;
         _damageData = null;
         if (data is null) return;
-        var killType = InstancedCombatUnit.GetKillType(_weapon.IsFry, _isShock, _weapon.EDamageNumType);
+        var isExplosive = _weapon.IsFry;
+        var killType = InstancedCombatUnit.GetKillType(isExplosive, _isShock, _weapon.EDamageNumType);
         // The object of the target may have been reused for another figure since the launch. Then apply the hit by the target's ids.
         if (_target.Unit is { } target) DamageMgr.Damage(_attacker.Unit, target, data, killType);
         else DamageMgr.Settle(_attacker.Unit, data);

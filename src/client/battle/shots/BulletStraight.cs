@@ -75,6 +75,7 @@ public sealed class BulletStraight : BaseBullet
     {
         if (target.unitBoundBox is not { } hull) return base.VehiclePoint(attacker, target);
         var isDeflected = !IsBreakDown && RandTool.IsCatchProbability(_weapon.BounceProbability);
+        // Both methods find the point of the hit. For a deflected bullet, the first one also computes the new direction of flight.
         var isHullHit = isDeflected
             ? hull.GetHitDetailOnSurface(attacker.m_position, out hitInfo)
             : hull.GetHitOnSurface(attacker.m_position, out hitInfo);

@@ -9,7 +9,9 @@ public sealed class BulletTrail : Component
     /// <summary>Length of the array of points. Its last entry is not used.</summary>
     const int LineSize = 150;
 
-    /// <summary>The largest number of points. When the ribbon is full, it is not drawn any more.</summary>
+    /// <summary>
+    /// The largest number of points. With this number, the ribbon disappears, because it can no longer follow the projectile.
+    /// </summary>
     const int MaxPoints = LineSize - 1;
 
     /// <summary>The ribbon is drawn only when it has at least this number of points.</summary>
@@ -144,7 +146,7 @@ public sealed class BulletTrail : Component
             lastPosition = position;
             if (currentCount > 1) trailLength += distance;
         }
-        // A ribbon that has run out of points would no longer reach the projectile, so it is not drawn any more.
+        // A full ribbon gets no more points, so it would end somewhere behind the projectile. Do not draw it any more.
         if (currentCount is >= FewestPoints and < MaxPoints) Draw(vertices);
     }
 
@@ -155,7 +157,9 @@ public sealed class BulletTrail : Component
     {
         var age = lifeTime > 0f ? MathF.Min(currentTime / lifeTime, 1f) : 1f;
         var ageColor = colorOverTime?.Evaluate(age) ?? Color.White;
-        var halfWidth = width * (1f + (widthFactorOverTime?.Evaluate(age) ?? 0f)) * Transform.LocalScale.X;
+        // How much wider than usual the ribbon is: 0 is the usual width, 1 is twice as wide.
+        var widening = widthFactorOverTime?.Evaluate(age) ?? 0f;
+        var halfWidth = width * (1f + widening) * Transform.LocalScale.X;
         // The texture covers either the whole ribbon or only a part that begins at the projectile.
         var texturedLength = applyTrailDisOverTime ? GetTexturedLength() : 0f;
         var distance = 0f;

@@ -101,6 +101,7 @@ public class FSMBase<T> : IFSM, IReset, IDisposable where T : class
             if (mAgent != agent) return false;
         }
         _curState = state;
+        // Without a previous state, pass the id 0, which is the first state of each state machine.
         state.OnActive(previousState?.StateID ?? 0, param);
         return true;
     }

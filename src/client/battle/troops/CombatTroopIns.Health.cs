@@ -96,21 +96,21 @@ public partial class CombatTroopIns
     }
 
     /// <summary>
-    /// Adds healing that the figures have received, but not shown yet, to the health bar of the troop. The bar stops at the maximum. The
-    /// returned sum contains all healing, for the number that is shown above the troop.
+    /// Adds the healing that the figures have not shown yet to the health bar of the troop, but only up to the full hit points of each
+    /// figure. Returns the sum of all healing, for the number that is shown above the troop.
     /// </summary>
     public int AddSkillRecoverHp()
     {
-        var pendingHealing = 0;
-        var shownHealing = 0;
+        var allHealing = 0;
+        var healingUpToMaxHp = 0;
         foreach (var unit in m_units ?? [])
         {
-            pendingHealing += unit.CacheHealHp;
-            shownHealing += unit.HealingToShow;
+            allHealing += unit.CacheHealHp;
+            healingUpToMaxHp += unit.HealingToShow;
         }
         // ChangeLeaderHp changes the health bar of the whole troop.
-        ChangeLeaderHp(shownHealing);
-        return pendingHealing;
+        ChangeLeaderHp(healingUpToMaxHp);
+        return allHealing;
     }
 
     /// <summary>Adds the pending healing of each figure to the hit points that players see, and shows it as rising numbers.</summary>

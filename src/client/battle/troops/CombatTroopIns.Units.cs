@@ -52,7 +52,7 @@ public partial class CombatTroopIns
         unit.Init(this, unitId, ArmId, army.GetGuild(), soldierLv, serverHp, unitSingleHp, isAttachedUnit: false);
         m_units.Add(unit);
         TroopCurHp += unit.UIHp;
-        // The registry uses the id 0 for buildings, so a figure with this id is not registered there.
+        // The ids come from the server. Never register the id 0 for a figure, because it stands for a building there.
         if (unitId != 0) MapUnitUtil.AddInstancedCombatId(army.ownerId, army.uniqueId, unitId, unit);
         dlgUnitsChange?.Invoke();
         // This call updates TroopRadius for the new number of figures.

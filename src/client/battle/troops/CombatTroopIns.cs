@@ -297,8 +297,8 @@ public partial class CombatTroopIns
     void ReleaseUnits()
     {
         if (m_units is not { } units) return;
-        // Apply the hits that the figures have not fired yet. The server can also report hits on allies, so a hit may kill a figure of this
-        // very troop, which then leaves the list.
+        // The server has reported hits for which the figures have not fired yet. Clear applies these hits to their targets now. This can
+        // also kill figures of this troop, which then leave the list.
         foreach (var unit in units.Copied())
             if (units.Contains(unit)) unit.m_damageMgr.Clear();
         // Scripts that react to these deaths may already have released the troop.

@@ -22,7 +22,8 @@ sealed class Formation
     readonly List<CombatUnitSizeData> unitSizeDatas = new(32);
 
     /// <summary>
-    /// The distance from the middle to the outer edge of each taken place, in ascending order. A new ring is possible outside of each edge.
+    /// The distance from the middle of the troop to the outer edge of each taken place, in ascending order. <see cref="FindPlace"/> tries
+    /// a ring of places just outside of each edge.
     /// </summary>
     readonly List<float> searchRadius = new(32);
 

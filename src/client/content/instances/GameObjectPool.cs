@@ -116,11 +116,12 @@ public sealed class GameObjectPool : IGameObjPool
     {
         foreach (var marker in freeItems)
         {
-            if (marker == null) DebugUtil.LogW($"GameObjectPool->DeinitPool: FreeItem is Null: {proto.Name}");
+            if (marker == null) DebugUtil.LogW($"GameObjectPool->DeinitPool: FreeItem is Null: {prefab.Name}");
             else marker.Destroy();
         }
         totalItemCount -= freeItems.Count;
         freeItems.Clear();
+        // The manager lists all templates that were prepared for spawning. Remove this one from its list.
         GameObjMarkerMgr.Existing?.RemoveProto(prefab);
         ResourcesMgr.Instance.Unload(prefab);
     }

@@ -18,6 +18,7 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
 
         public event Action<string, EngineObject?>? OnLoadEvent;
 
+        /// <summary>Adds a callback.</summary>
         public void AssignEvent(Action<string, EngineObject?>? onLoad) => OnLoadEvent += onLoad;
 
         /// <summary>Sets the request that reads the asset. When it is complete, the callbacks are called.</summary>
@@ -48,6 +49,9 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
     {
         public int Count;
     }
+
+    /// <summary>Ending of the paths of scenes.</summary>
+    const string SceneExtension = ".zorab";
 
     /// <summary>The open bundles by name, including those that are being opened.</summary>
     readonly Dictionary<string, LoadedAssetBundle> bundleCache = [];
@@ -106,6 +110,7 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
         var dependencies = GetDependentBundles(bundleName, out var isFirstRequest);
         // A bundle adds only one reference to each dependency, however often it is requested.
         var referringBundle = isFirstRequest ? bundleName : null;
+        // The order does not matter, because assets are read only after all of these bundles are open.
         for (var i = dependencies.Length - 1; i >= 0; i--) LoadBundleInternal(dependencies[i], referringBundle);
         return bundle;
     }
@@ -129,6 +134,7 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
         operation.AssignEvent((_, _) => RemoveOperation(operation));
         operation.AssignEvent(onLoad);
         assetAsyncLoadOps.Add(path, operation);
+        // The operation calls onLoad when it has loaded an asset. For a scene, OpenBundles calls onLoad instead of the operation.
         OpenBundles(operation, bundleName, onSceneBundleOpen: onLoad);
     }
 
@@ -178,7 +184,7 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
         // Store the request until the scene is loaded. If a reset closes the bundle of the scene before, Initialize repeats the request.
         Action thisRequest = () => LoadScene(levelName, isAdditive);
         if (!isAdditive) latestSceneRequest = thisRequest;
-        var path = (GameConst.GameScenesRelativeRootDir + levelName).ToLowerInvariant() + ".zorab";
+        var path = (GameConst.GameScenesRelativeRootDir + levelName).ToLowerInvariant() + SceneExtension;
         if (assetDatabase.GetAssetInfo(path) is null)
         {
             SwitchToScene(null);
@@ -188,7 +194,7 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
         assetAsyncLoadOps.Remove(path);
         LoadAssetAsync(path, (_, _) =>
         {
-            // Read the scene before switching to it, which keeps the switch short.
+            // For a scene, LoadAssetAsync has only opened the bundle. Read the scene now, so that the switch to it is short.
             var sceneRequest = Bundle.LoadFoundAsync(path);
             if (sceneRequest is null) SwitchToScene(null);
             else sceneRequest.Completed += SwitchToScene;
@@ -334,6 +340,7 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
         var dependencies = GetDependentBundles(bundleName, out var isFirstRequest);
         // A bundle adds only one reference to each dependency, however often it is requested.
         var referringBundle = isFirstRequest ? bundleName : null;
+        // The order does not matter, because the asset is read only after all of these bundles are open.
         for (var i = dependencies.Length - 1; i >= 0; i--) LoadBundleAsyncInternal(dependencies[i], referringBundle, pending, OnAllOpen);
         // If all bundles were open already, none of these calls has called OnAllOpen.
         if (pending.Count == 0) OnAllOpen();
@@ -382,8 +389,8 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
         }
         if (bundle.assetBundle!.HoldsScenes)
         {
-            // Scenes are loaded by their name later, so there is no asset to pass. The reference keeps the bundle open.
             RemoveOperation(operation);
+            // Add a reference to the bundle, which keeps it open until the scene is loaded.
             bundle.BindBundle(bundleName);
             onSceneBundleOpen?.Invoke(operation.assetPath, null);
             return;

@@ -341,6 +341,7 @@ public sealed class ResourcesMgr
             // release the extra reference.
             if (asset == null || assetCache.ContainsKey(path)) mLoader.Unload(path);
         }
+        // If there is already an entry, AddAsset changes nothing.
         if (asset != null) AddAsset(path, asset);
         onLoaded?.Invoke(asset as T);
     }

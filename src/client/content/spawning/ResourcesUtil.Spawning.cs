@@ -82,6 +82,8 @@ public static partial class ResourcesUtil
     /// Releases an instance: returns it to its pool, or destroys it if it has none. Does nothing if it has a life time, because it is then
     /// released automatically.
     /// </summary>
+    /// <param name="moveOutOfCamera">Moves the instance far away instead of deactivating it.</param>
+    /// <param name="reparent">Moves the instance below the common parent of unused instances.</param>
     [Exposed]
     public static void DespawnGameObj(GameObject? obj, bool moveOutOfCamera, bool reparent)
     {

@@ -21,6 +21,7 @@ static class PatchSelection
         VersionUpdateItem? previousItem = null;
         for (var item = Find(list, version); item != null; item = Find(list, item.CrossPatchInfo.Version))
         {
+            // IsSameVersionSame ignores the revision.
             var isAlreadySelected = selected.Any(earlier => earlier.Version.IsSameVersionSame(item.Version));
             if (isAlreadySelected)
                 throw new InvalidDataException($"The cross patches of the patch list lead back to the version {item.Version}.");

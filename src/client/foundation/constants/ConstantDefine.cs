@@ -118,7 +118,7 @@ public static class ConstantDefine
     /// </summary>
     public const float kFSMIdleRatio = 1.2f;
 
-    /// <summary>Not used by the client.</summary>
+    /// <summary>A factor for figures in the state IdleReset. Nothing reads it at present.</summary>
     public const float kFSMIdleResetRatio = 1.6f;
 
     /// <summary>Not used by the client.</summary>

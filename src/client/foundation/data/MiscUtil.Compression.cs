@@ -69,9 +69,9 @@ public static partial class MiscUtil
     public static int Decompress(byte[] inBuffer, int inOffset, int inLength, int estimatedSize, ref byte[]? decompressed, bool hasHeader,
         int maxLength = int.MaxValue)
     {
-        // Gzip data can be followed by other bytes, with which .NET would continue. Normally the end is recognised from the output, but
-        // empty data has none, so cut the input behind it. Empty data is recognised by its first bytes: a header without optional fields
-        // (the 0), and then the two bytes of an empty deflate stream (3 and 0).
+        // Other bytes can follow the gzip data, and .NET would try to decompress them, too. HasEnded prevents this, but is called only when
+        // there is output. Empty data has no output, so remove the other bytes here. Empty data is recognised by its first bytes: a header
+        // without optional fields (the 0), and then the two bytes of an empty deflate stream (3 and 0).
         var isEmpty = hasHeader && inBuffer.AsSpan(inOffset, inLength) is [_, _, _, 0, _, _, _, _, _, _, 3, 0, ..];
         if (isEmpty) inLength = Math.Min(inLength, emptyGzip.Length);
 
@@ -117,16 +117,16 @@ public static partial class MiscUtil
     public static string GetMD5(byte[] rawData) => Convert.ToHexStringLower(MD5.HashData(rawData));
 
     /// <summary>
-    /// Returns true when the gzip data has ended. It ends with the checksum and the length of the output, so search for these 8 bytes in
-    /// the input that was read.
+    /// Returns true when the gzip data has ended. The data ends with the checksum and the length of the output, so this method searches for
+    /// these 8 bytes.
     /// </summary>
+    /// <param name="input">The input that the stream has read, and the next <see cref="EndLength"/> bytes.</param>
     static bool HasEnded(ReadOnlySpan<byte> input, Crc32 checksum, long length)
     {
         Span<byte> end = stackalloc byte[8];
         checksum.GetCurrentHash(end);
         BinaryPrimitives.WriteUInt32LittleEndian(end[4..], (uint)length);
-        // The stream reads its input in blocks. The 8 bytes begin in the last block that was read, or directly behind it. The length of two
-        // blocks covers both cases.
+        // The stream reads its input in blocks. Only the last block and the bytes after it can contain the end, so skip everything before.
         var searchStart = Math.Max(0, input.Length - 2 * DECOMPRESS_BUFFER_SIZE);
         return input[searchStart..].IndexOf(end) >= 0;
     }

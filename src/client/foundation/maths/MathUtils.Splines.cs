@@ -97,8 +97,8 @@ public static partial class MathUtils
     }
 
     /// <summary>
-    /// Returns a curve that passes each point in the direction given for this point. Returns null if there are no points, or if the number
-    /// of directions is different.
+    /// Returns a curve that follows the points, with the given direction at each point. Returns null if there are no points, or if the
+    /// number of directions is different.
     /// </summary>
     /// <param name="segment">Number of curve points for each pair of neighbouring points.</param>
     public static List<Vector2>? HermiteSplineProjected(List<Vector2>? points, List<Vector2>? dirs, int segment)
@@ -112,7 +112,8 @@ public static partial class MathUtils
             var toNext = points[i + 1] - points[i];
             var chord = toNext.Normalised();
             var normal = Perpendicular(chord);
-            // Where the curve is straight, it needs no points. But always keep the first part, because it contains the start of the curve.
+            // Leave out the points of a straight part: the line between its neighbours is almost the same. The first part is needed for the
+            // start of the curve.
             if (i > 0 && IsSameDirection(chord, dirs[i + 1]) && IsSameDirection(chord, dirs[i])) continue;
 
             var startSlope = Slope(chord, dirs[i]);

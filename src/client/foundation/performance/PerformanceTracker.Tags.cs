@@ -6,8 +6,7 @@ public sealed partial class PerformanceTracker
     readonly List<TrackerTag?> m_tags = new(8);
 
     /// <summary>
-    /// The tags that count starts until the next report, by the name of the activity. If an activity starts twice before a report, both
-    /// starts share one tag with the count 2.
+    /// For each activity that has started since the last report, the tag that counts these starts. The key is the name of the activity.
     /// </summary>
     readonly Dictionary<string, TrackerTag> m_currTags = [];
 
@@ -88,8 +87,8 @@ public sealed partial class PerformanceTracker
     /// </summary>
     /// <param name="frame">Last frame of the report. Later starts and ends are left for the next report.</param>
     /// <remarks>
-    /// A report contains the oldest tag of each activity. For example, a window is opened twice before the first report, so its tag has the
-    /// count 2. If the window is opened again later, another tag counts this, but the reports still contain the first tag.
+    /// Until an activity ends, all reports contain its first tag. So they show how often it started before the first of these reports, and
+    /// leave out later starts.
     /// </remarks>
     List<TrackerTag> GetReportTags(int frame)
     {
@@ -149,7 +148,7 @@ public sealed partial class PerformanceTracker
         /// <summary>True for the start of an activity, false for its end.</summary>
         public bool add;
 
-        /// <summary>Number of starts that this tag stands for. After a report, the next start gets a new tag.</summary>
+        /// <summary>How often the activity started before the first report that contains this tag.</summary>
         public int count;
 
         /// <summary>Does nothing, because a report is still read after its tags were released.</summary>

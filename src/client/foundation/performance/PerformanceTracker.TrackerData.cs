@@ -29,7 +29,7 @@ public sealed partial class PerformanceTracker
         /// </summary>
         public float reportThreshold;
 
-        /// <summary>Frames that take at least this long are not part of the mean. With 0, all frames are.</summary>
+        /// <summary>Frames that take at least this number of milliseconds are left out of the mean. With 0, none are left out.</summary>
         public float deltaTimeSkip;
 
         public float deltaTimeMin, deltaTimeMax, deltaTimeMean;

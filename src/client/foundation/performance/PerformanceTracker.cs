@@ -85,8 +85,8 @@ public sealed partial class PerformanceTracker : MonoSingletonT<PerformanceTrack
     /// <summary>Adds a tracker, or changes the one with this name, and starts a new period.</summary>
     /// <param name="sampleInterval">Length of a period in seconds. With 0, the period does not end by itself.</param>
     /// <param name="autoReportThreshold">
-    /// A tracker other than the main one reports only if its mean frame time is above M / autoReportThreshold, where M is the mean frame
-    /// time of the main tracker.
+    /// A share of the main tracker's frame rate. Any other tracker reports only if its frame rate is lower than this. For example, with 0.8
+    /// and 60 frames per second in the main tracker, it reports below 48.
     /// </param>
     /// <param name="mainTracker">True for the tracker with which all others are compared.</param>
     public void StartTracker(string name, float sampleInterval, float autoReportThreshold, bool mainTracker)
@@ -97,6 +97,7 @@ public sealed partial class PerformanceTracker : MonoSingletonT<PerformanceTrack
             m_trackers.Add(name, tracker);
         }
         tracker.sampleInterval = sampleInterval * 1000f;
+        // The trackers compare frame times, which are the inverse of frame rates.
         tracker.reportThreshold = 1f / autoReportThreshold;
         tracker.Start();
         if (!mainTracker) return;

@@ -16,6 +16,7 @@ public sealed class QualityCtrlMgr : SingletonT<QualityCtrlMgr>
         RegistFeature<FeatureTexture>(FeatureLevel.High);
         RegistFeature<FeatureDynamicResolution>(FeatureLevel.High);
         RegistFeature<FeatureParticles>(FeatureLevel.High);
+        // The level Middle means 30 frames per second, and High means 60.
         RegistFeature<FeatureFPS>(FeatureLevel.Middle);
         RegistFeature<FeatureTankNormal>(FeatureLevel.High);
         RegistFeature<FeatureAsset>(FeatureLevel.High);

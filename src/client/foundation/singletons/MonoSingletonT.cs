@@ -73,9 +73,9 @@ public abstract class MonoSingletonT<T> : Component where T : MonoSingletonT<T>,
             // The object exists until the end of the frame. Deactivate it, so that nobody finds it in the meantime.
             _instance.Object.SetActive(false);
             Destroy(_instance.Object);
-            // If the scenes contain another component of this type, it takes over.
+            // If the scenes contain another component of this type, Instance returns that one from now on.
             _registered = Scenes.Find<T>();
-            // The program continues. But without this, the next use of Instance would create the component again.
+            // Otherwise, Instance returns null. Without this flag, it would create a new component.
             applicationQuit = true;
         }
         _instance = null;
@@ -109,7 +109,7 @@ public abstract class MonoSingletonT<T> : Component where T : MonoSingletonT<T>,
     protected override void OnDestroyed()
     {
         if (_instance != null && _instance != this) return;
-        // Even if the program continues, the next use of Instance must not create the component again.
+        // With this flag, Instance does not create a new component in place of the destroyed one.
         applicationQuit = true;
         _instance = null;
     }

@@ -33,6 +33,7 @@ public sealed class QTElement : IReset, IDisposable
     public bool UpdatePosition(Vector2 pos)
     {
         m_position = pos;
+        // Only the centre has to be in the node's square. The element may reach out of it, but must not be larger than the square.
         var isStillInSquare = m_radius <= extend && MathF.Abs(pos.X - center.X) <= extend && MathF.Abs(pos.Y - center.Y) <= extend;
         if (isStillInSquare) return true;
         // An element without a node is in no tree, so it cannot leave one.

@@ -3,7 +3,7 @@ namespace Trelm.Foundation;
 /// <summary>Calculates where a line enters the free part of the screen, which no panel covers.</summary>
 public static class TestLineInScreen
 {
-    /// <summary>The free part of the screen, in fractions of the screen's size from the bottom left corner.</summary>
+    /// <summary>The part of the screen that no panels cover, in fractions of the screen's size from the bottom left corner.</summary>
     static readonly Rect m_ScreenRect = new(0.05f, 0.25f, 0.9f, 0.65f);
 
     static readonly Vector2 leftDown = new(m_ScreenRect.X, m_ScreenRect.Y);

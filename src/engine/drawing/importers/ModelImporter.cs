@@ -12,7 +12,7 @@ namespace Trelm.Engine;
 sealed class ModelImporter : IImporter
 {
     /// <summary>
-    /// Read the content that this class leaves out, such as animations. There is one object of each class that implements
+    /// Readers for the content that this class leaves out, such as animations: one object of each class that implements
     /// <see cref="IModelPart"/>.
     /// </summary>
     static readonly IModelPart[] otherReaders =

@@ -338,6 +338,7 @@ sealed unsafe class GlDevice
         const GetPName totalOfNvidia = (GetPName)0x9048, freeOfAmd = (GetPName)0x87FC;
         if (Gl.IsExtensionPresent("GL_NVX_gpu_memory_info")) return Gl.GetInteger(totalOfNvidia) / 1024;
         if (!Gl.IsExtensionPresent("GL_ATI_meminfo")) return 0;
+        // Drivers of AMD report only the free memory. The first of the four numbers is all free memory, the others are details.
         Span<int> kilobytes = stackalloc int[4];
         Gl.GetInteger(freeOfAmd, kilobytes);
         return kilobytes[0] / 1024;

@@ -202,7 +202,10 @@ sealed unsafe class GlProgram
         return ShaderGlobals.Table.TryGet(id, out value) ? value : unset;
     }
 
-    /// <summary>Returns the value of a uniform: that of its property, or the size of a texture.</summary>
+    /// <summary>
+    /// Returns the value of a uniform. This is the property with its name, or for a uniform such as "_MainTex_TexelSize" the size of the
+    /// texture "_MainTex".
+    /// </summary>
     Vector4 FindVector(in Uniform uniform, Material material, PropertyTable? values)
     {
         if (uniform.SizeOf < 0) return FindVector(uniform.Id, material, values, uniform.Unset);

@@ -57,7 +57,7 @@ public static partial class Bidi
                 GetBrackets(points, length, types, brackets);
                 for (var i = 0; rightToLeft && i < length; i++)
                     if ((types[i] & RightToLeft) == RightToLeft) direction = RightToLeft;
-                // FriBidi replaces the direction by the one that it has found. An odd number means right to left.
+                // FriBidi writes the direction that it has found to "direction". Odd values mean right to left.
                 var hasFailed = GetLevels(types, brackets, length, &direction, level) == 0;
                 if (hasFailed) levels[..length].Clear();
             }
@@ -99,7 +99,8 @@ public static partial class Bidi
             order[i] = i;
             highest = Math.Max(highest, levels[i]);
         }
-        // From the highest level down, reverse every sequence of parts that have at least this level.
+        // Each higher level is a piece of text inside a text with the opposite direction. Begin with the innermost pieces, and reverse the
+        // order of the parts in each piece.
         for (var level = highest; level > 0; level--)
         {
             var start = 0;

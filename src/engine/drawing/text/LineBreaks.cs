@@ -53,6 +53,7 @@ public static class LineBreaks
     /// Returns the number of characters after which a text is cut when only <paramref name="maxCount"/> characters fit on its line. The
     /// result is larger than that only when the first letter consists of more characters.
     /// </summary>
+    /// <param name="maxCount">At least 1.</param>
     public static int FindCut(ReadOnlySpan<char> text, int maxCount)
     {
         for (var count = maxCount; count > 0; count--)

@@ -334,7 +334,7 @@ public sealed class TextLayout
             var right = float.NegativeInfinity;
             for (; next < glyphs.Length && glyphs[next].Character == firstCharacter; next++)
             {
-                // Accents have no width of their own, so they only count when there is no other glyph.
+                // After the first glyph, skip those without a width, such as accents.
                 var isFirst = left > right;
                 var hasWidth = glyphs[next].Advance > 0f;
                 if (!isFirst && !hasWidth) continue;
@@ -383,6 +383,7 @@ public sealed class TextLayout
         {
             usedWidth += glyph.Advance;
             var fits = usedWidth <= width;
+            // The index of this glyph's first character is also the number of characters before it.
             if (!fits) return glyph.Character;
         }
         return part.Length;
@@ -423,7 +424,8 @@ public sealed class TextLayout
             var c = clean[i];
             var isMark = c >= FirstMark && LineBreaks.IsAttached(c);
             markCount = isMark ? markCount + 1 : 0;
-            // Unlike the other invisible character, this one still belongs to the letter, so the letter cannot be cut in two.
+            // Too many marks would cover the lines above, so make the surplus ones invisible. NoMark still belongs to the letter, so a line
+            // cannot end between them.
             if (markCount > MostMarks) clean[i] = NoMark;
 
             if (char.IsSurrogate(c))

@@ -9,7 +9,7 @@ public sealed class CombatTroopStateGarrison : CombatTroopStatePlacing
     /// <summary>The places for the figures, and the direction in which the figure at each place looks.</summary>
     List<Vector3> places = [], directions = [];
 
-    /// <summary>Shows the figures that have a place, and hides the others when they have reached the last place.</summary>
+    /// <summary>Shows the figures that have a place. The others walk to the last place, and are hidden when they arrive.</summary>
     public override void Update(float dt)
     {
         base.Update(dt);
