@@ -37,7 +37,7 @@ public sealed class CirclePackingTests : DrawingTest
             for (var j = 0; j < i; j++)
             {
                 // Circles may overlap by EPSILON, and rounding can add a little.
-            var overlap = inside[i].radius + inside[j].radius - Vector2.Distance(inside[i].center, inside[j].center);
+                var overlap = inside[i].radius + inside[j].radius - Vector2.Distance(inside[i].center, inside[j].center);
                 Assert.True(overlap < CirclePackingCells.EPSILON + 0.001f);
             }
     }

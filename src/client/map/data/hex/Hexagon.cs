@@ -107,7 +107,8 @@ public static partial class Hexagon
         q = (int)roundedQ;
         r = (int)roundedR;
 
-        // Rounding can change this sum. To make it 0 again, compute the coordinate with the largest rounding error from the other two.
+        // Rounding can change this sum. To make it 0 again, compute the coordinate with the largest rounding error from the other two. If
+        // this is s, q and r are already correct.
         var errorQ = MathF.Abs(roundedQ - qf);
         var errorR = MathF.Abs(roundedR - rf);
         var errorS = MathF.Abs(roundedS - sf);

@@ -36,8 +36,8 @@ public partial struct MapNode : INode<MapNode>
 
     public TerrainType terrainType
     {
-        readonly get => (TerrainType)BitSet.GetBits(basicDataPacked, 15, 0);
-        set => BitSet.SetBits(ref basicDataPacked, 15, 0, (int)value);
+        readonly get => (TerrainType)BitSet.GetBits(basicDataPacked, bitmask: 15, index: 0);
+        set => BitSet.SetBits(ref basicDataPacked, bitmask: 15, index: 0, (int)value);
     }
 
     /// <summary>
@@ -45,8 +45,8 @@ public partial struct MapNode : INode<MapNode>
     /// </summary>
     public int foregroundCount
     {
-        readonly get => BitSet.GetBits(basicDataPacked, 7, 4);
-        set => BitSet.SetBits(ref basicDataPacked, 7, 4, value);
+        readonly get => BitSet.GetBits(basicDataPacked, bitmask: 7, index: 4);
+        set => BitSet.SetBits(ref basicDataPacked, bitmask: 7, index: 4, value);
     }
 
     /// <summary>

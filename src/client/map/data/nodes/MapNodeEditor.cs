@@ -32,8 +32,8 @@ public partial struct MapNodeEditor : INode<MapNodeEditor>
 
     public int prosperity
     {
-        readonly get => BitSet.GetBits(dataPacked, 15, 0);
-        set => BitSet.SetBits(ref dataPacked, 15, 0, value);
+        readonly get => BitSet.GetBits(dataPacked, bitmask: 15, index: 0);
+        set => BitSet.SetBits(ref dataPacked, bitmask: 15, index: 0, value);
     }
 
     public bool isShoal { readonly get => GetEditorFlag(22); set => SetEditorFlag(22, value); }
@@ -52,8 +52,8 @@ public partial struct MapNodeEditor : INode<MapNodeEditor>
 
     public TerrainType terrainType
     {
-        readonly get => (TerrainType)BitSet.GetBits(basicDataPacked, 15, 0);
-        set => BitSet.SetBits(ref basicDataPacked, 15, 0, (int)value);
+        readonly get => (TerrainType)BitSet.GetBits(basicDataPacked, bitmask: 15, index: 0);
+        set => BitSet.SetBits(ref basicDataPacked, bitmask: 15, index: 0, (int)value);
     }
 
     public bool isForegroundLarge { readonly get => GetGameFlag(10); set => SetGameFlag(10, value); }

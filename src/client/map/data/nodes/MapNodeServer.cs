@@ -9,8 +9,8 @@ public struct MapNodeServer
 
     public int prosperity
     {
-        readonly get => BitSet.GetBits(dataPacked, 511, 0);
-        set => BitSet.SetBits(ref dataPacked, 511, 0, value);
+        readonly get => BitSet.GetBits(dataPacked, bitmask: 511, index: 0);
+        set => BitSet.SetBits(ref dataPacked, bitmask: 511, index: 0, value);
     }
 
     public bool isObstructed
@@ -21,14 +21,14 @@ public struct MapNodeServer
 
     public BiomeType biomeType
     {
-        readonly get => (BiomeType)BitSet.GetBits(dataPacked, 15, 10);
-        set => BitSet.SetBits(ref dataPacked, 15, 10, (int)value);
+        readonly get => (BiomeType)BitSet.GetBits(dataPacked, bitmask: 15, index: 10);
+        set => BitSet.SetBits(ref dataPacked, bitmask: 15, index: 10, (int)value);
     }
 
     public TerrainType terrainType
     {
-        readonly get => (TerrainType)BitSet.GetBits(dataPacked, 15, 14);
-        set => BitSet.SetBits(ref dataPacked, 15, 14, (int)value);
+        readonly get => (TerrainType)BitSet.GetBits(dataPacked, bitmask: 15, index: 14);
+        set => BitSet.SetBits(ref dataPacked, bitmask: 15, index: 14, (int)value);
     }
 
     public override readonly string ToString() =>

@@ -137,6 +137,7 @@ public sealed class Chunk2D : IReset, IDisposable
     public bool IsAlive(float autoReleaseTime)
     {
         if (isFront) return true;
+        // With a time of 0, hidden chunks are not kept at all.
         if (autoReleaseTime <= 0.001f || mapInst is not { } map) return false;
         return map.world.currentTime - lastVisibleTime < autoReleaseTime;
     }

@@ -41,10 +41,18 @@ public sealed class ForegroundCtrl : IReset, IDisposable
     public bool isWanted => isVisible || jobNode is not null;
 
     /// <summary>Highest level of detail at which a large decoration appears. The level rises with the height of the camera.</summary>
-    public int lodLevel { get => BitSet.GetBits(runtimeFlags, 7, 2); set => BitSet.SetBits(ref runtimeFlags, 7, 2, value); }
+    public int lodLevel
+    {
+        get => BitSet.GetBits(runtimeFlags, bitmask: 7, index: 2);
+        set => BitSet.SetBits(ref runtimeFlags, bitmask: 7, index: 2, value);
+    }
 
     /// <summary>Number of users that show the decorations. At most 7 can be counted.</summary>
-    public int refCount { get => BitSet.GetBits(runtimeFlags, 7, 5); set => BitSet.SetBits(ref runtimeFlags, 7, 5, value); }
+    public int refCount
+    {
+        get => BitSet.GetBits(runtimeFlags, bitmask: 7, index: 5);
+        set => BitSet.SetBits(ref runtimeFlags, bitmask: 7, index: 5, value);
+    }
 
     /// <summary>Requests the decorations, which appear within the next frames, or hides them at once.</summary>
     public void SetVisible(bool visible, MapInfo info)

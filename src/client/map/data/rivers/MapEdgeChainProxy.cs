@@ -29,14 +29,14 @@ public sealed class MapEdgeChainProxy(List<int>? chain)
 
     public PointDrawType startDrawType
     {
-        get => (PointDrawType)BitSet.GetBits(chainProperty, 3, 1);
-        set => BitSet.SetBits(ref chainProperty, 3, 1, (int)value);
+        get => (PointDrawType)BitSet.GetBits(chainProperty, bitmask: 3, index: 1);
+        set => BitSet.SetBits(ref chainProperty, bitmask: 3, index: 1, (int)value);
     }
 
     public PointDrawType endDrawType
     {
-        get => (PointDrawType)BitSet.GetBits(chainProperty, 3, 3);
-        set => BitSet.SetBits(ref chainProperty, 3, 3, (int)value);
+        get => (PointDrawType)BitSet.GetBits(chainProperty, bitmask: 3, index: 3);
+        set => BitSet.SetBits(ref chainProperty, bitmask: 3, index: 3, (int)value);
     }
 
     public bool isClosed { get => BitSet.GetBit(chainProperty, 5) != 0; set => BitSet.SetBit(ref chainProperty, 5, value ? 1 : 0); }

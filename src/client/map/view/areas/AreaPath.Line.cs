@@ -127,6 +127,8 @@ public sealed partial class AreaPath
         var end = PositionOf(endArea.center);
         var current = PositionOf(collection.GetLocalCoord(startNodeIdx));
         var previous = start;
+
+        // The first section begins at the centre of the first village, and any other section at the end of the section before it.
         if (mainIdx == 0) points.Add(start);
 
         // Follow all runs to know where each of them begins, but add only the corners of the main section. A run adds the corner at its

@@ -56,10 +56,18 @@ public sealed partial class AreaPath : IDisposable
     public byte runtimeFlags;
 
     /// <summary>Index of the section that is drawn.</summary>
-    public int mainIdx { get => BitSet.GetBits(dataPacked, 7, 0); set => BitSet.SetBits(ref dataPacked, 7, 0, value); }
+    public int mainIdx
+    {
+        get => BitSet.GetBits(dataPacked, bitmask: 7, index: 0);
+        set => BitSet.SetBits(ref dataPacked, bitmask: 7, index: 0, value);
+    }
 
     /// <summary>Type of the road: 0 for a plain road, 1 for a railway, and 2 for a highway.</summary>
-    public int pathType { get => BitSet.GetBits(dataPacked, 3, 3); set => BitSet.SetBits(ref dataPacked, 3, 3, value); }
+    public int pathType
+    {
+        get => BitSet.GetBits(dataPacked, bitmask: 3, index: 3);
+        set => BitSet.SetBits(ref dataPacked, bitmask: 3, index: 3, value);
+    }
 
     /// <summary>True when the road has already been drawn in this frame.</summary>
     public bool isDrawing { get => BitSet.GetBit(runtimeFlags, 0) != 0; set => BitSet.SetBit(ref runtimeFlags, 0, value ? 1 : 0); }

@@ -29,6 +29,7 @@ public sealed partial class AreaUnion
         var cutOffColor = World.resources!.obsoletedAreasColor;
         foreach (var loop in borderProxies)
         {
+            // DrawAnim() has drawn this border with its animation.
             if (loop.isAnimating) continue;
             if (!IsInView(loop.boundsMin, loop.boundsMax)) continue;
             block.SetColor(MapShader.TargetOuterColor, loop.isBaseReachable ? outerColor : cutOffColor);

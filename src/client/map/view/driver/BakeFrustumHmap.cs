@@ -160,6 +160,7 @@ public sealed partial class BakeFrustumHmap : IDisposable
         }
 
         // Draw the coastal nodes in batches, because the number of instances in one draw is limited.
+        // The current shaders do not use the size.
         propBlock.SetFloat(MapShader.Size, 1f);
         propBlock.SetFloat(MapShader.Height, oceanValue);
         var coastMaterial = world.resources.bakeGlobalHeightNormalMat;

@@ -185,7 +185,7 @@ public sealed partial class World2D
         var spreadInPixels = texelScale * borderScale;
 
         // The first pass spreads the colours by at least 2 pixels. It reaches farther if the coloured lines are much wider than the whole
-        // border, and if the view is higher than wide.
+        // border, especially in a view that is higher than wide.
         var widthDifference = texelScale * (colorWidthScale * borderBaseWidth - borderOuterWidth);
         var (inverseViewWidth, inverseViewHeight) = (viewWindow.Z, viewWindow.W);
         var firstStep = MathF.Max(2f, MathF.Floor(inverseViewWidth * widthDifference / inverseViewHeight));

@@ -223,6 +223,7 @@ public sealed partial class World2D
     /// <summary>Adapts the material of the ground when the player changes its quality.</summary>
     void OnTerrainLevelChanged(FeatureLevel level) => QualityCtrlMgr.UpdateMatByFeatureLevel(mapInst?.mapInfo.terrainMat, level);
 
+    /// <summary>Draws a plane just above the ground, to the layer of the thumbnail.</summary>
     void DrawThumbnail(Material material, PropertyBlock block) =>
         Graphics.DrawMesh(quadMesh!, OverView(PlaneOversize, height: 0.1f, thickness: 0.1f), material, thumbnailLayer, block: block);
 

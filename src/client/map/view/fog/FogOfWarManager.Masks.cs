@@ -145,7 +145,8 @@ public sealed partial class FogOfWarManager
         material.SetVector(MapShader.ViewBounds, fogBounds);
 
         // Uncover nearly the whole mask, which is 2 wide and 2 high here, at 1024 x 1024 pixels. A strip along its edge stays covered: 1.5
-        // pixels on the left and right, and 2.5 pixels at the top and bottom. Ground outside of the mask is drawn like this strip.
+        // pixels on the left and right, and 2.5 pixels at the top and bottom. Ground outside of the mask is drawn like this strip, so it
+        // is covered, too.
         material.SetVector(MapShader.FowSize, new(1.994f, 1.99f, 0f, 0f));
 
         // The node in the middle of the map. The current shader does not use it.

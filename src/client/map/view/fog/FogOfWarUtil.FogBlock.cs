@@ -45,7 +45,7 @@ public static partial class FogOfWarUtil
 
         /// <summary>Returns the index of a block, or -1 outside of the map.</summary>
         public int BlockCoordToIndex(int bx, int by) =>
-        (uint)bx < (uint)blocksPerComp.X && (uint)by < (uint)blocksPerComp.Y ? bx + by * blocksPerComp.X : -1;
+            (uint)bx < (uint)blocksPerComp.X && (uint)by < (uint)blocksPerComp.Y ? bx + by * blocksPerComp.X : -1;
 
         public Int2 BlockCoordFromIndex(int bidx) => new(bidx % blocksPerComp.X, bidx / blocksPerComp.X);
 

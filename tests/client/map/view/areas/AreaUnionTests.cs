@@ -83,7 +83,7 @@ public sealed class AreaUnionTests : MapFixture
 
     [Theory]
     [InlineData(0)]
-    [InlineData(0.06)]
+    [InlineData(0.06)]      // Six of a hundred nodes belong to no village.
     public void Borders_are_correct_after_every_change_of_a_territory(double holes)
     {
         var random = new Random(11);
