@@ -135,7 +135,7 @@ public static class LuaAssistantAreaUtil
     }
 
     /// <summary>
-    /// Like <see cref="GetFogBuildings"/>, but returns the crates that the fog hides. Both methods return the same list, so this call
+    /// Like <see cref="GetFogBuildings"/>, but returns the boxes that the fog hides. Both methods return the same list, so this call
     /// overwrites an earlier result.
     /// </summary>
     public static List<AreaFogPoint>? GetFogBoxes(float minX, float minY, float maxX, float maxY)

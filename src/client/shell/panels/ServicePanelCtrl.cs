@@ -29,7 +29,7 @@ public sealed class ServicePanelCtrl : Component
 
     public void OnClickCallService(GameObject? obj)
     {
-        // The tag tells the customer service where in the game the player needs help.
+        // The client only passes this tag on to the platform's library.
         LuaAssistantMovrinSDKUtil.ShowCustomerServiceFAQ(inAttrs: null, inTags: "EnterGameYes");
         MovrinSDKUtil.ClearUnreadMsgCount();
     }

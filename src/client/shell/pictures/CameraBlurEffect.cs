@@ -102,7 +102,7 @@ public sealed class CameraBlurEffect : Component, IImageEffect
                 Log.Error("BlurType Error.BlurType = " + (int)m_blurType);
                 break;
         }
-        // This frame shows the camera's picture as it is. Only later frames blend the new texture over it.
+        // This frame shows the camera's picture as it is. The empty picture is blended over it from the next frame on.
         Graphics.Blit(picture, target);
     }
 

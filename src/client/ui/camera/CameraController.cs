@@ -77,7 +77,7 @@ public sealed class CameraController : Component
     }
 
     /// <summary>
-    /// Moves the camera while one finger drags. As with a joystick, the camera keeps moving until the finger returns to the point that it
+    /// Moves the camera while one finger drags. As with a joystick, the camera keeps moving while the finger is away from the point that it
     /// first touched. The speed depends on the distance from this point.
     /// </summary>
     void Drag(Camera camera)

@@ -74,7 +74,7 @@ public static unsafe class MovrinIMSDKUtil
     /// <summary>Passes an action, such as sending a message, to the chat library.</summary>
     /// <param name="type">Number of the action. The library defines these numbers.</param>
     /// <param name="json">The content of the action, for example the message.</param>
-    /// <param name="extData">Further data that some actions need, or an empty text.</param>
+    /// <param name="extData">Further data for the action, or an empty text.</param>
     /// <param name="len">Length of the JSON text in bytes.</param>
     public static void ExecuteAction(int type, string? json, string? extData, int len)
     {

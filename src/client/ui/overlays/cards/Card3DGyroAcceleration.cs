@@ -142,9 +142,7 @@ public sealed class Card3DGyroAcceleration : Card3DLayers
         return target;
     }
 
-    /// <summary>
-    /// Returns true when the settings <see cref="motionAxial1"/> and <see cref="motionAxial2"/> select an axis.
-    /// </summary>
+    /// <summary>Returns true when the settings <see cref="motionAxial1"/> and <see cref="motionAxial2"/> select an axis.</summary>
     /// <remarks>
     /// One axis and None: this axis is selected.<br/>
     /// Two different axes: both are selected.<br/>

@@ -39,7 +39,7 @@ public sealed class UIDamageGen
         }
     }
 
-    /// <summary>Returns the four lists that <see cref="Init"/> has taken to the pool.</summary>
+    /// <summary>Releases the four lists that <see cref="Init"/> has taken from the pool.</summary>
     public void Destroy()
     {
         Release(ref listFastColTime);

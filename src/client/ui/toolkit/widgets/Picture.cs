@@ -415,8 +415,8 @@ public abstract class Picture : Widget
         public void AddSector(int quarter, float amount, bool counterClockwise, Vector4 uv)
         {
             if (amount <= 0f) return;
-            // The picture is uncovered as if by the hand of a clock. Compute the points for a hand that turns from the x axis to the y
-            // axis. The centre of the picture is (0, 0), and the corner of this quarter is (1, 1).
+            // Compute the points for a hand that turns from the x axis to the y axis. The centre of the picture is (0, 0), and the corner
+            // of this quarter is (1, 1).
             var angle = amount * MathF.PI / 2f;
             var hasPassedCorner = amount >= 0.5f;
             // The point at which the hand meets the edge of the picture.

@@ -173,8 +173,8 @@ public sealed class UILabelBlind : Component
     /// letter's four vertices: those at its left side, or those at its right side.
     /// </summary>
     /// <remarks>
-    /// Example without flip: half of a row with a height of 40 is uncovered, so the shift is -20. A letter that was as high as the row now
-    /// reaches from 0 to 20, and shows its lower half there.
+    /// Example without flip: half of a row from 0 to 40 is uncovered, so the shift is -20. A letter that is as high as the row then reaches
+    /// from 0 to 20, and shows its lower half.
     /// </remarks>
     /// <param name="bottom">Index of the lower vertex.</param>
     /// <param name="top">Index of the upper vertex.</param>
