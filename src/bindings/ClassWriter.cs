@@ -196,7 +196,7 @@ sealed class ClassWriter(INamedTypeSymbol type, IReadOnlyList<IMethodSymbol> ext
         var target = TargetOf(member);
         if (canRead)
         {
-            // Error messages show this signature, with "self" for static members as well.
+            // This signature is only shown in error messages. It is the same for static members.
             var signature = $"{path}(self)";
             var getter = WriteFunction(signature, [.. self, $"lua.Push({target});", "return 1;"]);
             Register(member.IsStatic ? "staticGetters" : "getters", name, getter);

@@ -115,8 +115,8 @@ sealed class Island
         // negative outside. Smaller noise then adds bays and headlands.
         var body = 1f - ((at + warp * 620f) * size / plan.radius).Length();
         var coast = (body + (Noise.At(at, scale: 0.012f, seed: 5, octaves: 3) - 0.5f) * 0.16f) * size;
-        // Leave at least 60 units of water along the edges of the map, so the distance from this water may be the smaller one. It counts
-        // double (0.002 instead of 0.001), so that it changes the coast only near the edges.
+        // At least 60 units along the edges of the map are water, so the coast also depends on the distance from there. This distance
+        // counts double (0.002 instead of 0.001), so that it is the smaller one only near the edges.
         var edges = Vector2.Min(place - Grid.MapOrigin, Grid.MapOrigin + Grid.MapSize - place);
         return MathF.Min(coast, (MathF.Min(edges.X, edges.Y) - 60f) * 0.002f);
     }

@@ -77,7 +77,7 @@ sealed class CampaignStage : Component
                 conquered = Find<CampaignAreaComp>(name);
                 conquerorColor = ParseColor(color);
                 spreadRadius = 0f;
-                // The shader adds this point to a position, instead of subtracting it. So both coordinates are stored with a minus.
+                // The fields contain the negated coordinates of this point, because the shader adds them to a position to get the distance.
                 conquered.MatAnimFieldPosX = -Number(x);
                 conquered.MatAnimFieldPosZ = -Number(z);
                 // Farther away, the region still has the colour of land that belongs to nobody.

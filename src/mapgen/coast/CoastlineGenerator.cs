@@ -59,7 +59,7 @@ public sealed partial class CoastlineGenerator
         var isBetweenLandAndSea = false;
         foreach (var neighbour in NeighboursOf(sector, coord))
             isBetweenLandAndSea |= mapDataEditor.GetNode(neighbour.X, neighbour.Y).isOcean != node.isOcean;
-        // GrowCoast() needs this flag to be cleared. It marks the nodes there that it has already collected.
+        // GrowCoast() marks the nodes that it has collected with this flag, so clear the flag before.
         node.isProcessed = false;
         node.isNearOcean = isBetweenLandAndSea && !node.isOcean;
         if (isBetweenLandAndSea && node.isOcean)

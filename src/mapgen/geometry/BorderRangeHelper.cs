@@ -59,7 +59,7 @@ public static class BorderRangeHelper
                 polygon.AddPolyContour(hole, isHole: true);
                 continue;
             }
-            // The hole has become smaller, so its original outline lies in the mesh. It only adds edges there (isHole: false).
+            // With addBorder, only a hole that has become smaller gets here. Its original outline lies in the mesh, and only adds edges there.
             if (addBorder) polygon.AddPolyContour(hole, isHole: false);
             polygon.AddPolyContour(changedHole!, isHole: true);
         }

@@ -73,8 +73,8 @@ public partial class CirclePackingCells(CirclePackingCells.RandomMethod method)
         cellSize = new(tile);
         cellsSize = new((int)MathF.Ceiling(size.X / tile), (int)MathF.Ceiling(size.Y / tile));
         cellCount = cellsSize.X * cellsSize.Y;
-        // Allocate room for four times as many circles as fit into a cell side by side, because they overlap until they are pushed apart.
-        // So there is one circle for each radius along a side, instead of one for each diameter.
+        // Allocate room for one circle per radius along each side of a cell. This is four times as many circles as fit side by side, so
+        // there is also room for circles that still overlap.
         var circlesAlongSide = MathF.Ceiling(tile / radius);
         var expectedCircles = (int)(circlesAlongSide * circlesAlongSide);
         cells = new List<int>[cellCount];

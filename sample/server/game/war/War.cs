@@ -334,7 +334,7 @@ sealed partial class War
     bool IsFree(Army army, int node)
     {
         if (!Ground.HasRoom(node)) return false;
-        // An army can always return to its home, because no other army halts there.
+        // Other armies keep away from the home of this one (see Occupies), so it is free.
         return node == army.Home || !Array.Exists(armies, other => other != army && Occupies(other, node));
     }
 

@@ -13,8 +13,7 @@ public static class Csv2LuaUtil
     const string ListFile = OutputFolder + "/fileList";
 
     /// <summary>
-    /// Words in the names of files that are not made from tables. Converting all tables first deletes the old scripts, but keeps these
-    /// files.
+    /// Converting all tables first deletes the old scripts, but keeps the files whose names contain one of these words.
     /// </summary>
     static readonly string[] keptFileNames = ["Daynight", "TransTable", "md5"];
 
@@ -88,7 +87,8 @@ public static class Csv2LuaUtil
     /// </summary>
     public static bool VerifyIntegrity()
     {
-        // Scripts with "TransTable" in their names are not made from tables. See keptFileNames.
+        // Converting all tables keeps old scripts with "TransTable" in their names, so such a script does not prove that its table was
+        // converted.
         var scripts = FindOutputs().Where(static file => IsLua(file) && !NameOf(file).Contains("TransTable"));
         var scriptNames = scripts.Select(NameOf).ToHashSet();
         if (FindTables().TrueForAll(table => scriptNames.Contains(NameOf(table)))) return true;

@@ -145,8 +145,8 @@ sealed class DesignerTable
             if (!CreateLocalizationKeys(root, path: "", field)) break;
         }
         writer.Write("--\nTable={\n");
-        // LuaJIT limits the number of tables in a script, but a table that only contains other tables under numbers does not count. So the
-        // outermost table counts only if its keys are texts. WriteEntry() counts the tables inside.
+        // LuaJIT limits the number of tables in a script, but ignores tables that only contain other tables under numbers. So count the
+        // outermost table only if its keys are texts. WriteEntry() counts the tables inside.
         if (HasTextKeys(level: 0)) countedTables++;
         StringBuilder text = new();
         foreach (var (key, entry) in root.Children ?? [])
@@ -200,8 +200,8 @@ sealed class DesignerTable
             WriteFields(to, path, entry.Line, writesTextsNextToKeys);
             return;
         }
-        // For LuaJIT's limit, a table that only contains other tables under numbers does not count. So count this one only if its keys are
-        // texts.
+        // LuaJIT limits the number of tables in a script, but ignores tables that only contain other tables under numbers. So count this
+        // table only if its keys are texts.
         if (HasTextKeys(level + 1)) countedTables++;
         foreach (var (childKey, child) in entry.Children)
         {
