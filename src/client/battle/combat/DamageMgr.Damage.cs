@@ -12,7 +12,7 @@ public sealed partial class DamageMgr
 
     /// <summary>Applies a hit when its shot arrives. This lowers the hit points that players see, and it may kill figures.</summary>
     /// <param name="attacker">The figure that fired, or null when it no longer exists.</param>
-    /// <param name="killType">How the hit is shown.</param>
+    /// <param name="killType">How the hit is shown, for example the style of the damage number.</param>
     public static void Damage(InstancedCombatUnit? attacker, InstancedCombatUnit? target, DamageData? data, EKillType killType)
     {
         if (target is null || data is null) return;
@@ -29,7 +29,6 @@ public sealed partial class DamageMgr
     /// <summary>Applies a hit on a troop that is not in a bunker. Each figure shows its own damage.</summary>
     static void DamageNormal(InstancedCombatUnit? attacker, InstancedCombatUnit target, DamageData data, EKillType killType)
     {
-        // A kill type contains the style of the damage number, so direct hits and splash damage get different ones below.
         // Copy the ids first. The hit may release the target, but its troop is still needed for the splash damage.
         var ownerId = target.ownerId;
         var uniqueId = target.uniqueId;
@@ -38,12 +37,13 @@ public sealed partial class DamageMgr
             var hitKillType = data.isBreakDown ? killType | EKillType.eDamageNumBreak : killType;
             target.Hurted(attacker, data.isKill, data.damage, hitKillType);
         }
+        // A kill type contains the style of the damage number. Splash damage has its own style.
         var splashKillType = TransToAoeDamageNum(killType);
         if (data.AOEdamage > 0)
         {
             var isSkill = InstancedCombatUnit.IsSkillNumType(killType);
-            // For a skill, the troop shows the sum of the splash damage, so the hits on its figures must not add theirs. A building has no
-            // troop that could show the sum, so its hits keep the usual style for splash damage.
+            // For a skill, the number above the troop is shown below, with the sum of the splash damage. So the hits on the single figures
+            // must not change that number. A building has no troop, so its number keeps the usual style for splash damage.
             var figureKillType = isSkill ? AddNotShowTroopNum(killType) : splashKillType;
             var lostHp = ApplySplash(attacker, ownerId, uniqueId, data.AOEdamage, figureKillType, buildingKillType: splashKillType);
             if (isSkill) FindTroop(ownerId, uniqueId)?.ShowTroopDamageNum(change: -lostHp, killType);

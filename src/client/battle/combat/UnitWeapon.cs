@@ -144,6 +144,7 @@ public sealed class UnitWeapon : IWeapon
     void ShowShot()
     {
         ResourcesUtil.SpawnFromResId(m_data.MuzzleFlashFxResId, null, GetCurFirePointPos(), GetCurFirePointRot(), m_unit.FxScale);
+        // The guns of these vehicles also raise smoke from the ground around them.
         if (m_unit.uType is ECombatUnitType.Tank or ECombatUnitType.TankDestroyer or ECombatUnitType.Artillery)
         {
             var smokeResId = m_unit.MeshDataProxy.DicFireSmokeFxResId?.GetValueOrDefault(AreaUtil.Biome);

@@ -29,9 +29,9 @@ public partial class BaseUnit
     public void InitUnitEnterTime(uint unitId, float enterTime) => FindFigure(unitId)?.SetBattleEnterTime(enterTime);
 
     /// <summary>Handles a hit by a figure of this unit, which may also damage the rest of the target's troop.</summary>
-    /// <param name="targetHp">Hit points that the target has left.</param>
-    /// <param name="aoeDamage">Hit points that every figure of the target's troop loses, including the target.</param>
-    /// <param name="aoeDeathIds">Ids of the figures that this splash damage kills.</param>
+    /// <param name="targetHp">Hit points that the target has left after the direct hit, before the splash damage.</param>
+    /// <param name="aoeDamage">Splash damage: hit points that every figure of the target's troop loses, including the target.</param>
+    /// <param name="aoeDeathIds">Ids of the figures that the splash damage kills.</param>
     public void AddBattleDamage(
         uint attackerUnitId, uint weaponId, uint targetOwnerId, uint targetUniqueId, uint targetUnitId, int targetHp, int aoeDamage,
         bool isKill, bool isBreakDown, List<uint>? aoeDeathIds)

@@ -105,7 +105,8 @@ public partial class BaseUnit
         _bindedCombatTroop?.UpdateOfficerCD(officerId, skillType, startTime, leftTime, allTime);
 
     /// <summary>The <see cref="BattleConst.DamageNumType"/> with which the numbers of an officer's skill are shown.</summary>
-    public int GetOfficerSkillDamageNum(string officerId) => _bindedCombatTroop?.GetOfficerSkillDamageNum(officerId) ?? 1;
+    public int GetOfficerSkillDamageNum(string officerId) =>
+        _bindedCombatTroop?.GetOfficerSkillDamageNum(officerId) ?? (int)BattleConst.DamageNumType.eNormal;
 
     public void ChangeHeadBarType(BarShowType type) => GetCombatTroop()?.ChangeHeadBarType(type);
 

@@ -208,7 +208,8 @@ public abstract class BaseBullet
     }
 
     /// <summary>
-    /// Chooses where a shot ends that hits the target. Soldiers are hit on the ground, all other targets on their surface.
+    /// Chooses where a shot ends that hits the target. Tanks, bunkers and buildings are hit on their surface, all other targets on the
+    /// ground where they stand.
     /// </summary>
     protected virtual Vector3 HitPoint(InstancedCombatUnit attacker, InstancedCombatUnit target)
     {
@@ -222,7 +223,7 @@ public abstract class BaseBullet
             _rotHurt = hurtPoint.rotation;
             return hurtPoint.position;
         }
-        // The shot hits the ground where the soldier stands, so it raises dirt there.
+        // The shot hits the ground where the target stands, so it raises dirt there.
         isShownOnTarget = false;
         return target.positionXZPlane;
     }

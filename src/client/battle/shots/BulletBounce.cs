@@ -35,9 +35,11 @@ public sealed class BulletBounce
         _fxScale = scale;
         _beginTime = Clock.RealTime;
         isExplode = false;
+        // The first parameter of a weapon with straight bullets is their speed.
         _speed = weapon.BulletParams is [> 0f and var speed, ..] ? speed : DefaultSpeed;
         var direction = ChooseDirection(hit, weapon);
         var distance = RandTool.RandRangeFloat(weapon.BounceMinDistance, weapon.BounceMaxDistance);
+        // The bullet ends on the ground, at height 0.
         var endPos = (startPos + direction * distance) with { Y = 0f };
         _dir = (endPos - startPos).Normalised();
         _durTime = Vector3.Distance(endPos, startPos) / _speed;

@@ -144,6 +144,7 @@ public sealed class BulletTrail : Component
             posCache[currentCount] = position;
             currentCount++;
             lastPosition = position;
+            // The ribbon begins at its first point, so this one adds no length.
             if (currentCount > 1) trailLength += distance;
         }
         // A full ribbon gets no more points, so it would end somewhere behind the projectile. Do not draw it any more.

@@ -97,7 +97,8 @@ public partial class CombatTroopIns
     public string GetSubOfficerIcon() => GetOfficerIcon(m_subOfficerId);
 
     /// <summary>Returns the style of the damage numbers that an officer's skill shows, a <see cref="BattleConst.DamageNumType"/>.</summary>
-    public int GetOfficerSkillDamageNum(string officerId) => GetOfficer(officerId)?.GetSkillDamageNum() ?? 1;
+    public int GetOfficerSkillDamageNum(string officerId) =>
+        GetOfficer(officerId)?.GetSkillDamageNum() ?? (int)BattleConst.DamageNumType.eNormal;
 
     static void Release(CombatOfficerIns officer)
     {

@@ -177,7 +177,7 @@ public partial class CombatTroopIns
             index++;
             if (!hasKeptIndex && !units.Contains(unit)) continue;
 
-            // From Layer3, only the leader represents its troop. From higher layers, no figure is visible.
+            // The layer is the zoom level, which grows with the distance. At Layer3, only the leader is drawn, and farther away no figure.
             var isNearEnough = layer < CamLayerUtil.Layer3 || (layer == CamLayerUtil.Layer3 && unit.isTroopLeader);
             // Figures in battle are drawn even out of view, because shots between figures that are not drawn are left out.
             var isDrawn = !isForceHide && isNearEnough && (army.IsBattle || IsInView(unit));

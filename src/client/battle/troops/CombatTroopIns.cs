@@ -257,6 +257,7 @@ public partial class CombatTroopIns
     /// </summary>
     public void ShowTeleportFx(Vector3 position)
     {
+        // A garrison or bunker that hides the whole troop also hides its first figure.
         var areUnitsHidden = isForceHide || m_units is [{ isEnableDraw: false }, ..];
         if (areUnitsHidden || CamLayerUtil.CurLayer != CamLayerUtil.Layer2) return;
         if (!MapUnitUtil.IsSelfOwned(ownerId)) return;

@@ -28,6 +28,7 @@ public sealed class CombatTroopStateBunkerIn : CombatTroopStateInBunker
     {
         SendUnitsTo(_targetPos, isAtOnce: false);
         ShowSigns(isShown: false);
+        // This hides all soldiers. Update then shows those who are still outside.
         mAgent.SetInfantryBunker(isInBunker: true);
     }
 
