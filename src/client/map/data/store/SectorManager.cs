@@ -40,7 +40,9 @@ public partial class SectorManager : IDisposable
     /// <summary>Additional parts of the map's manifest, such as its villages.</summary>
     public readonly Container components = new();
 
-    public SectorManager() => config.InitConfig(1, 1, 1, 1, 1, 1);
+    /// <summary>Creates a layout with a single node. Creating or loading a map sets the real sizes.</summary>
+    public SectorManager() =>
+        config.InitConfig(w: 1, h: 1, _nodesPerTileX: 1, _nodesPerTileY: 1, _tilesPerSectorX: 1, _tilesPerSectorY: 1);
 
     public int MapWidth => config.nodesPerMapX;
     public int MapHeight => config.nodesPerMapY;
