@@ -81,7 +81,7 @@ public partial class InstancedCombatUnit
             return;
         }
         var isOwn = MapUnitUtil.IsSelfOwned(ownerId);
-        // The recovery is calculated from the time that has passed, so figures that the player cannot see need no updates.
+        // The recovery is calculated from the time that has passed, so other players' figures need no updates while the camera is far away.
         var isTooFarToSee = _troop is not null && !isOwn && CamLayerUtil.CurLayer >= CamLayerUtil.Layer3;
         if (isTooFarToSee) return;
         var canRecover = ArmyDataProxy is not null && IsAlive && GetRecoverSpeed() > 0f;

@@ -249,9 +249,7 @@ public partial class InstancedCombatUnit
     /// Continues the path with new map nodes. They replace the old ones from the first common node on: the path 1-2-3 and the new nodes
     /// 2-5-6 result in 1-2-5-6.
     /// </summary>
-    /// <param name="pathAreaIds">
-    /// The rest of the path, up to its end. It must not be shorter than the old rest, because this method only replaces and adds nodes.
-    /// </param>
+    /// <param name="pathAreaIds">The new nodes. If the old path is longer, its last nodes stay in the path.</param>
     public void AddPathRange(List<uint>? pathAreaIds)
     {
         if (pathAreaIds is not { Count: > 0 } || _moveTargetPoses is null) return;

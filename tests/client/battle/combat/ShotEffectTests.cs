@@ -88,7 +88,8 @@ public sealed class ShotEffectTests : BattleFixture, IUnitSounds
         weapon.clipCapacity = 5;
         weapon.shootInterval = 1f;
         weapon.AudioSingleFire = "bang";
-        // Each shot is heard as long as only one figure of the troop fires. The shots of more figures would have a common sound.
+        // A shot has a sound of its own while fewer figures than this limit share a common sound. This weapon has no common sound, so each
+        // shot is heard.
         weapon.NumLimitGroupAudio = 1;
         var army = AddArmy(Own, Tanks, count: 1);
         var target = AddArmy(Foe, Soldiers, count: 1, new(0f, 0f, 8f));
@@ -102,7 +103,7 @@ public sealed class ShotEffectTests : BattleFixture, IUnitSounds
         army.AddBattleReloading(attackerUnitId: 1, Gun, ReloadingEnds);
         Assert.InRange(CountShotSounds(6f), 4, 6);
 
-        // With a limit of 0, even a single figure makes only the common sound, and this weapon has none.
+        // With a limit of 0, no shot has a sound of its own.
         weapon.NumLimitGroupAudio = 0;
         Assert.Equal(0, CountShotSounds(6f));
 

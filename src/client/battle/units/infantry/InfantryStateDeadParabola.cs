@@ -62,7 +62,7 @@ public sealed class InfantryStateDeadParabola : FSMStateBase<InstancedInfantry>
         var offset = velocity * time - drop;
         var offsetAboveGround = offset with { Y = MathF.Max(0f, offset.Y) };
         mAgent.SetPosition(start + offsetAboveGround);
-        // After the landing, the body slides on in the same direction, which is the state DeadTow.
+        // After the landing, the state DeadTow lets the body slide on in the same direction.
         var hasLanded = offset.Y < 0f;
         if (hasLanded) FSM.ChangeState(InfantryFSM.E_State.DeadTow, new() { floatVal1 = horizontalSpeed, vec3Val1 = direction });
     }

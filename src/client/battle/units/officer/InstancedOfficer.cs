@@ -239,7 +239,9 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
         _FireFx = default;
     }
 
-    /// <summary>Starts the next part of the skill if it is due. The order is: the shot, the impact, the damage.</summary>
+    /// <summary>
+    /// Starts one part of the skill that is due. If several are due at once, the shot comes first, then the impact, then the damage.
+    /// </summary>
     /// <param name="time">Seconds since the beginning of the skill.</param>
     void StartNextPart(float time)
     {

@@ -1,6 +1,6 @@
 namespace Trelm.Battle;
 
-/// <summary>The states of a truck. A new truck is in the state Idle.</summary>
+/// <summary>The states of a truck. A truck begins in the state Idle.</summary>
 public sealed class TowedTruckFSM : FSMBase<InstancedTowedTruck>
 {
     public enum E_State { Binding, Idle, IdleReset, Move, Perform }
