@@ -189,9 +189,8 @@ public sealed class DesignerTableTests : RunTest
     }
 
     /// <summary>
-    /// Errors of the header, the attributes and the data types contain the index of the wrong column, counted from 0. "Parse" errors
-    /// contain the number of the column, counted from 1, then the wrong cell and its whole line. Errors of the column count contain the
-    /// whole line.
+    /// The numbers in the messages are columns. They count from 0 in errors of the header, and from 1 in "parse" errors. An error in a line
+    /// ends with the whole line.
     /// </summary>
     [Theory]
     [InlineData("id,,", "key,all,all", "int,int,int", "", "error header error 1 ")]

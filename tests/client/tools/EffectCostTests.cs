@@ -49,7 +49,7 @@ public sealed class EffectCostTests : DrawingTest
         // The tool draws a picture of 512 by 512 pixels.
         const float pixelCount = 512f * 512f, drawsPerPixel = 3f;
         Assert.Equal((pixelCount / 4f, drawsPerPixel), (viewer.m_Data.GetAveragePixDraw(), viewer.m_Data.m_Fillrate));
-        // After that, the camera draws with the normal shaders again.
+        // Without the tool, the camera draws with the normal shaders again.
         viewer.Enabled = false;
         Assert.Null(camera.Replacement);
     }

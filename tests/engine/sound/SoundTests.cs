@@ -45,8 +45,7 @@ public sealed class SoundTests : RunTest
         instance.Start();
         var (left, right) = Hear();
         Assert.Equal(left, right, 0.01f);
-        // The limiter turns loud sounds down, and then amplifies the result a little. It goes on with this for a while after a loud test.
-        // So the tone can exceed its amplitude.
+        // The tone can exceed its amplitude, because the limiter makes sounds a little louder for a while after a loud test.
         Assert.InRange(left, Loud * 0.5f, Loud * 1.25f);
         Hear();
         Assert.True(instance.IsPlaying);
@@ -237,7 +236,7 @@ public sealed class SoundTests : RunTest
         // These sounds take all other voices. They count as loud, although a frequency of 0 makes them silent.
         SoundEvent silent = new() { Clip = Tone(1f, frequency: 0f), Loop = true };
         for (var i = 0; i < 127; i++) silent.Create().Start();
-        // The faint sound is heard. Mixing can lower its volume of 0.4 to about half.
+        // The faint sound is heard, with a volume of at most 0.4.
         Assert.InRange(After(), 0.2f * Loud, 0.4f * Loud);
         // One more sound needs the voice of the faint one, and gives it back at its end.
         var last = silent.Create();

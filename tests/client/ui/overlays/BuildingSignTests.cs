@@ -253,7 +253,7 @@ public sealed class BuildingSignTests : SignFixture
         // A building that is drawn later than usual also gets the depth test "not equal", so that it is visible behind other objects.
         const float NotEqual = 6f;
         look.SetDrawAfterFwdAlpha(renderQueue: 3000);
-        // The shader gets this number, which selects how a village is darkened (its ambient occlusion).
+        // The number is passed to the shader unchanged, so any number will do.
         const int AmbientOcclusion = 3;
         look.villiageAoRenders = [walls];
         look.SetVilliageAO(AmbientOcclusion);

@@ -50,8 +50,8 @@ public sealed class IntroTests : RunTest
         writer.Write($"{Folder}/film");
         bundle = Bundle.Open($"{Folder}/film")!;
         player = new GameObject("intro").Add<TimelinePlayer>(added => added.Timeline = bundle.Load<Timeline>("assets/film.asset"));
-        // Each clip finds its marker, which is an object below the player. The name of a marker contains the name of another object. After
-        // the "+", it says whether the clip activates this object ("true") or deactivates it ("false"), in lower or upper case.
+        // The clips look for these markers below the player. Before the "+" is the name of another object. After it, "true" means that the
+        // clip activates this object, and "false" that the clip deactivates it. Upper and lower case are equal.
         foreach (var name in (string[])["Cloud+False", "Tank+true", "Plain"]) new GameObject(name).Transform.SetParent(player.Transform);
     }
 

@@ -181,7 +181,7 @@ public sealed class PictureTests : DrawingTest
     }
 
     /// <summary>
-    /// Returns the letter for a colour on the screen. Each square of the test picture has a letter from a to l and its own colour. A dot
+    /// Returns the letter of the most similar colour. Each square of the test picture has a letter from a to l and its own colour. A dot
     /// stands for black, and a question mark for white.
     /// </summary>
     static char LetterOf(Color seen) =>

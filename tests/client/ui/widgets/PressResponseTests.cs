@@ -110,7 +110,7 @@ public class PressResponseTests : DrawingTest
         var pictures = string.Join(' ', stars.stars.Select(static star => star.Enabled ? star.spriteName[^2..] : "-"));
         Assert.Equal((count, shown, firstX), (stars.starNum, pictures, stars.stars[0].Transform.LocalPosition.X));
 
-        // A row that is aligned left always begins at the same position.
+        // The position of the first star in a row that is aligned left.
         const float leftX = 50f;
         stars.RepositionLeft();
         Assert.Equal([leftX, leftX + distance], stars.stars.Take(2).Select(static star => star.Transform.LocalPosition.X));

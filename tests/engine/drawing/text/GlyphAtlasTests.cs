@@ -48,9 +48,8 @@ public class GlyphAtlasTests
             foreach (var letter in letters) atlas.Find(letter, pixels: 40);
         }
         while (atlas.Texture != texture);
-        // All letters fit now, because the atlas has drawn them with fewer pixels. The text enlarges these pictures, so it looks as large
-        // as before. Place is the area of a picture in the text, divided by the font size. A capital letter has a height of about 0.7. The
-        // transparent border adds two pixels. In a small picture, this is a large part of the height, so the height can be up to 1.5.
+        // All letters fit now, because the atlas has drawn them with fewer pixels. But in a text, they are as large as before. The unit of
+        // Place is the font size, and a capital letter is about 0.7 high. The transparent border of a small picture adds to this.
         Assert.All(letters, letter => Assert.InRange(atlas.Find(letter, pixels: 40).Place.Height, 0.7f, 1.5f));
         Assert.Same(texture, atlas.Texture);
     }
