@@ -59,7 +59,7 @@ public static class BorderRangeHelper
                 polygon.AddPolyContour(hole, isHole: true);
                 continue;
             }
-            // With addBorder, only a hole that has become smaller gets here. Its original outline lies in the mesh, and only adds edges there.
+            // With addBorder, only a hole that has become smaller gets here. Its original outline lies in the mesh and only adds edges.
             if (addBorder) polygon.AddPolyContour(hole, isHole: false);
             polygon.AddPolyContour(changedHole!, isHole: true);
         }
