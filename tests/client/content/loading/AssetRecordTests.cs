@@ -16,8 +16,8 @@ public class AssetRecordTests : LoadingFixture
         Errors.Clear();
         table.Reload();
         var records = table.assetRecords.Values.Select(record => $"{record.assetName} {record.assetBundleName} {record.buildNumber}");
+        // In the line of b.txt, the additional field is ignored, and "x" is no number, so it counts as 0.
         Assert.Equal(["assets/a.txt first 1", "assets/b.txt b 0"], records);
-        // The line of b.txt is used nevertheless: its last field is ignored, and "x" is no number, so it counts as 0.
         // Logged are the second record of a.txt, the additional field of b.txt, the missing field of c.txt, and the two bundles that lie
         // outside the content.
         Assert.Equal(5, Errors.Count);

@@ -341,8 +341,8 @@ public class ResourcesMgrTests : LoadingFixture
         RunUntil(() => Scenes.FindObject("Flag") is not null);
         Assert.Equal((true, "maps:1"), (before == null, ReferenceCounts));
 
-        // This scene is in no bundle, but in a file of the package. LoadScene returns false then, and loads the scene nevertheless. With
-        // isAdditive, the scene is added to the current one.
+        // This scene is in no bundle, but in a file of the package. LoadScene also loads such a scene, but returns false. With isAdditive,
+        // the scene is added to the current one.
         Assert.False(Loader.LoadScene("RestartGame", isAdditive: true));
         GameLoop.Step(0f);
         Assert.NotNull(Scenes.FindObject("Curtain"));

@@ -79,7 +79,7 @@ public sealed class CoroutineJobsTests : RunTest
     {
         var raised = 0;
         // By default, DelayDestroySelf destroys its object after 0.6 seconds, and DelayTrigger raises its event after one second. So this
-        // event is never raised. The delays begin with the first frame of the object, so the length of this frame does not count.
+        // event is never raised. The 0.6 seconds begin in the first frame of the object, so the length of this frame does not count.
         GameObject delayed = new("delayed", typeof(DelayDestroySelf));
         delayed.Add<DelayTrigger>().@event.Add(() => raised++);
         GameLoop.Step(0.1f);

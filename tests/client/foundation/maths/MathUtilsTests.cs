@@ -69,7 +69,7 @@ public class MathUtilsTests
         Assert.Equal(found, MathUtils.BinarySearch(array.ToList(), index: 1, length: 4, val, (x, y) => x - y, out foundIndex));
         Assert.Equal(index, foundIndex);
 
-        // In an empty range, nothing is found. The index is then always 0, even though this range begins at 1.
+        // In an empty range, nothing is found, and the index is 0 instead of the start of the range.
         Assert.False(MathUtils.BinarySearch(array, index: 1, length: 0, val, (x, y) => x - y, out foundIndex));
         Assert.Equal(0, foundIndex);
     }

@@ -42,7 +42,7 @@ public sealed class DynamicResolutionTests : DrawingTest
         AssertColor(Color.Red, Pixel(Width - 3, Height - 3));
         AssertColor(Color.Blue, Pixel(3, 3));
         Assert.Null(camera.Target);     // The texture is the camera's target only while the camera draws.
-        // This value is the part of the texture that is used. It is always the whole texture here, whatever its size.
+        // The camera draws into the whole texture, whatever its size.
         Assert.Equal(1f, ShaderGlobals.GetFloat("_DynamicScaling"));
     }
 

@@ -23,10 +23,10 @@ public class TestLineInScreenTests : RunTest
     [Fact]
     public void A_point_behind_the_camera_counts_as_just_in_front_of_it()
     {
-        // Both functions return where a line enters the free part of the screen, which is not covered by panels. This goes from 0 (the
-        // start of the line) to 1 (its end). The camera is at the origin.
-        // The first line starts in the middle of the screen, which is free, and ends behind the camera.
+        // Both functions return where a line enters the free part of the screen, from 0 (the start of the line) to 1 (its end). The camera
+        // is at the origin.
         var camera = new GameObject("camera").Add<Camera>();
+        // The first line starts in the middle of the screen, which is free, and ends behind the camera.
         Assert.Equal(0f, TestLineInScreen.GetLineScreenColliderPercent(camera, new(0, 0, 10), new Vector3(0, 9, -5)));
         // The second line starts behind the camera and ends in the middle of the screen. Its start is moved to just in front of the camera,
         // which is very far below the screen. So the line reaches the free part only shortly before its end.

@@ -16,10 +16,10 @@ public sealed class SeenWarTests : ScriptedTest
     const uint ArmyIdLimit = 100;
 
     /// <summary>Ids of armies of the player. The depot is a building, which the server treats like an army.</summary>
-    const uint Tanks = 1, Rifles = 2, Gunners = 4, Depot = 7;
+    const uint Tanks = ArmyId.FirstArmour, Rifles = ArmyId.Rifles, Gunners = ArmyId.Gunners, Depot = ArmyId.Depot;
 
     /// <summary>Ids of armies of the enemy.</summary>
-    const uint RedGuard = 21, Raiders = 23;
+    const uint RedGuard = ArmyId.RedGuard, Raiders = ArmyId.Raiders;
 
     /// <summary>Length of a step of the war and of a frame of the client, in seconds.</summary>
     const float StepTime = 0.25f;
@@ -261,7 +261,7 @@ public sealed class SeenWarTests : ScriptedTest
         // These tests load no models, so the log already contains errors about missing figures.
         Errors.Clear();
 
-        // A weapon with the id 99 does not exist. The client looks for it with each shot.
+        // A weapon with the id 99 does not exist. In a battle, the client can look for the same weapon many times.
         for (var shots = 0; shots < 3; shots++) Assert.Null(DataCacheUtil.TryGetWeaponData(99));
         Assert.Contains("GameData.Weapons has no '99'.", Assert.Single(Errors));
     }

@@ -7,17 +7,18 @@ namespace Trelm.Tests;
 public sealed class WarTests : RunTest
 {
     const int Width = 600, Height = 400;
+
     /// <summary>Length of a step of the war in seconds.</summary>
     const float StepTime = 0.1f;
 
     /// <summary>Ids of armies of the player.</summary>
-    const uint Tanks = 1, Rifles = 2, Howitzers = 3, Destroyers = 5;
+    const uint Tanks = ArmyId.FirstArmour, Rifles = ArmyId.Rifles, Howitzers = ArmyId.Howitzers, Destroyers = ArmyId.SecondArmour;
 
     /// <summary>Id of an army of the player's ally.</summary>
-    const uint Northmen = 11;
+    const uint Northmen = ArmyId.Northmen;
 
     /// <summary>Ids of armies of the enemy.</summary>
-    const uint RedGuard = 21, Militia = 22, Raiders = 23;
+    const uint RedGuard = ArmyId.RedGuard, Militia = ArmyId.Militia, Raiders = ArmyId.Raiders;
 
     readonly War war = new(Plain(), player: 100, "Anna");
 
@@ -134,8 +135,7 @@ public sealed class WarTests : RunTest
             foreach (var (id, hp) in reportedHp) Assert.Equal(war.ArmyOf(id)!.Hp, hp.Select(static each => (int)each));
         });
 
-        // The comparison proves something only if the plan was really carried out: the armies have fought, one was destroyed (Gone), a
-        // village has joined another side, and a scout has uncovered land (Fog).
+        // The comparison proves something only if the plan was really carried out, so messages of all these kinds must have been sent.
         MessageKind[] expectedKinds =
             [MessageKind.Fights, MessageKind.Hit, MessageKind.Reloading, MessageKind.Gone, MessageKind.Joined, MessageKind.Fog];
         foreach (var kind in expectedKinds)

@@ -38,7 +38,7 @@ public sealed class TourTests : DrawingTest
         camera.Viewport = new(0f, 0f, 0.5f, 1f);
         Do("shot half");
 
-        // The step "expect" names a part of an error that may occur. The first error is expected, and the second one is not. The error
+        // The step "expect" names a part of an error that has to occur. The first error is expected, and the second one is not. The error
         // "silence" is expected, but never occurs.
         Do("expect no such sound");
         Log.Error("There is no such sound here");

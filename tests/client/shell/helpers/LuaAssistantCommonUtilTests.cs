@@ -48,8 +48,9 @@ public sealed class LuaAssistantCommonUtilTests : ScriptedTest
         Assert.Equal(shown, LuaAssistantCommonUtil.IMEmojiReplaceStr(text, "*"));
 
     /// <summary>
-    /// The height of the camera is the length of the area in x, multiplied by about 1.264, but at least 250. The camera stands beyond the
-    /// centre of the area by 0.3 times this length. The result is zero if the camera would be higher than 3200.
+    /// These areas are at least as long in x as in z. The height of the camera is then about 1.264 times the length in x, but at least 250.
+    /// The camera stands beyond the centre of the area by 0.3 times this length. The result is zero if the camera would be higher than
+    /// 3200.
     /// </summary>
     [Theory]
     [InlineData(0f, 100f, 0f, 100f, 50f + 30f, 250f, 50f)]
