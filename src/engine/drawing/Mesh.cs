@@ -9,6 +9,9 @@ namespace Trelm.Engine;
 /// </summary>
 public sealed class Mesh : EngineObject
 {
+    /// <summary>A quad has four corners. Its two triangles have three indices each.</summary>
+    const int VerticesPerQuad = 4, IndicesPerQuad = 6;
+
     /// <summary>
     /// Indices for drawing vertices as quads. All meshes share this array, which grows to the largest number of quads needed so far.
     /// </summary>
@@ -103,9 +106,9 @@ public sealed class Mesh : EngineObject
     /// <param name="quads">The range of quads that belong to the sub-mesh, or null for all.</param>
     public void SetQuads(Range? quads = null, int subMesh = 0, bool keepBounds = false)
     {
-        var (firstQuad, quadCount) = (quads ?? Range.All).GetOffsetAndLength(VertexCount / 4);
+        var (firstQuad, quadCount) = (quads ?? Range.All).GetOffsetAndLength(VertexCount / VerticesPerQuad);
         MakeQuadIndices(firstQuad + quadCount);
-        SetTriangles(quadIndices.AsSpan(firstQuad * 6, quadCount * 6), subMesh, keepBounds);
+        SetTriangles(quadIndices.AsSpan(firstQuad * IndicesPerQuad, quadCount * IndicesPerQuad), subMesh, keepBounds);
     }
 
     /// <summary>Sets the vertex indices of a sub-mesh, and what they form. Missing sub-meshes are added.</summary>
@@ -253,16 +256,15 @@ public sealed class Mesh : EngineObject
     /// <summary>Extends <see cref="quadIndices"/> when it has fewer than the given number of quads.</summary>
     static void MakeQuadIndices(int quadCount)
     {
-        // A quad has four corners. Its two triangles have three indices each.
-        var neededLength = quadCount * 6;
+        var neededLength = quadCount * IndicesPerQuad;
         if (quadIndices.Length >= neededLength) return;
         quadIndices = new int[Math.Max(neededLength, quadIndices.Length * 2)];
         var corner = 0;
-        for (var i = 0; i + 6 <= quadIndices.Length; i += 6)
+        for (var i = 0; i + IndicesPerQuad <= quadIndices.Length; i += IndicesPerQuad)
         {
             ReadOnlySpan<int> triangles = [corner, corner + 1, corner + 2, corner, corner + 2, corner + 3];
             triangles.CopyTo(quadIndices.AsSpan(i));
-            corner += 4;
+            corner += VerticesPerQuad;
         }
     }
 

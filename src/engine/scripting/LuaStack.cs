@@ -179,11 +179,11 @@ public readonly unsafe struct LuaStack
     /// </summary>
     internal void SetField()
     {
-        // Insert the function rawset and a copy of the table below the key and the value, which are its arguments.
-        PushSlot(LuaSlot.RawSet);
-        lua_insert(L, -3);
-        lua_pushvalue(L, -4);
-        lua_insert(L, -3);
+        // Insert the function rawset and a copy of the table below the key and the value. The comments show the stack after each step.
+        PushSlot(LuaSlot.RawSet);       // table, key, value, rawset
+        lua_insert(L, -3);              // table, rawset, key, value
+        lua_pushvalue(L, -4);           // table, rawset, key, value, table
+        lua_insert(L, -3);              // table, rawset, table, key, value
         CallPushed(argumentCount: 3, resultCount: 0);
     }
 

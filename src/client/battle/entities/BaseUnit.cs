@@ -136,6 +136,7 @@ public partial class BaseUnit : IDelayDestroyed, ObjectActivationZone.IActivatio
         // If this method is called twice, the unit must still be in the zone only once.
         OnRemoveFromMap();
         m_activationZone = BattleStage.ActivationZone;
+        // The unit counts as in view until the zone calls Deactivate.
         IsUpdatePerformLayer = true;
         m_qtElem = m_activationZone?.AddUnit(this, _objPos.X, _objPos.Z, bounds.Extents.X);
         // Put the figures in their places around the middle of the troop.

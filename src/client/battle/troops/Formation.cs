@@ -19,13 +19,13 @@ sealed class Formation
     const float Gap = 0.01f;
 
     /// <summary>The places that are taken.</summary>
-    readonly List<CombatUnitSizeData> unitSizeDatas = new(32);
+    readonly List<CombatUnitSizeData> takenPlaces = new(32);
 
     /// <summary>
     /// The distance from the middle of the troop to the outer edge of each taken place, in ascending order. <see cref="FindPlace"/> tries
     /// a ring of places just outside of each edge.
     /// </summary>
-    readonly List<float> searchRadius = new(32);
+    readonly List<float> outerEdges = new(32);
 
     /// <summary>
     /// For each size of figure, the radius of the last ring that was tried. Smaller rings have no room for this size, so they are skipped.
@@ -34,19 +34,19 @@ sealed class Formation
 
     public void Clear()
     {
-        unitSizeDatas.Clear();
-        searchRadius.Clear();
+        takenPlaces.Clear();
+        outerEdges.Clear();
         lastTriedRadiusBySize.Clear();
     }
 
     /// <summary>Marks a place as taken.</summary>
     public void Take(Vector3 place, float size)
     {
-        unitSizeDatas.Add(new(place, size));
+        takenPlaces.Add(new(place, size));
         var outerEdge = place.XZ().Length() + size;
         // Keep the list sorted. BinarySearch returns the complement of the insertion index when the list does not contain the value.
-        var foundIndex = searchRadius.BinarySearch(outerEdge);
-        searchRadius.Insert(foundIndex < 0 ? ~foundIndex : foundIndex, outerEdge);
+        var foundIndex = outerEdges.BinarySearch(outerEdge);
+        outerEdges.Insert(foundIndex < 0 ? ~foundIndex : foundIndex, outerEdge);
         // FindPlace tries rings around the middle, from the smallest to the largest. A figure can now also stand on a ring just outside of
         // this place. If the search for figures of a certain size is already past this ring, let it start there again.
         foreach (var otherSize in lastTriedRadiusBySize.Keys)
@@ -66,7 +66,7 @@ sealed class Formation
         var lastRadius = 0f;
         var lastTriedRadius = lastTriedRadiusBySize.GetValueOrDefault(size);
         // Try a ring just outside of each figure that already has its place, from the middle outwards.
-        foreach (var outerEdge in searchRadius)
+        foreach (var outerEdge in outerEdges)
         {
             var radius = outerEdge + size + Gap;
             var isTooCloseToLastRing = radius - lastRadius < RingStep * size;
@@ -103,10 +103,10 @@ sealed class Formation
     {
         // PERF: Start with the places that were taken last, because they are the most likely ones to overlap. The span avoids copying each
         // place, which made large troops noticeably slower.
-        var takenPlaces = CollectionsMarshal.AsSpan(unitSizeDatas);
-        for (var i = takenPlaces.Length - 1; i >= 0; i--)
+        var places = CollectionsMarshal.AsSpan(takenPlaces);
+        for (var i = places.Length - 1; i >= 0; i--)
         {
-            ref readonly var other = ref takenPlaces[i];
+            ref readonly var other = ref places[i];
             if (Vector2.Distance(other.pos.XZ(), place.XZ()) < other.sizeVal + size) return true;
         }
         return false;
