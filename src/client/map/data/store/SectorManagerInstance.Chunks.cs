@@ -7,7 +7,7 @@ public sealed partial class SectorManagerInstance
     /// <summary>Number of chunks that are kept beyond the view, in each direction.</summary>
     const int KeptAround = 2;
 
-    /// <summary>Hidden chunks return to the pool from this time on, in seconds since the start of the world.</summary>
+    /// <summary>Hidden chunks return to the pool as soon as <see cref="World2D.currentTime"/> has reached this value.</summary>
     const float FirstReleaseTime = 3f;
 
     /// <summary>If <see cref="World2D.curvedOffset"/> is greater than this, chunks are shown one column farther ahead.</summary>
@@ -24,7 +24,7 @@ public sealed partial class SectorManagerInstance
 
     /// <summary>
     /// True when chunks are shown one column farther ahead. A strong curvature lowers distant ground, so that more of it is visible at the
-    /// top of the screen. The camera looks along the negative x axis, so the additional column has a lower x.
+    /// top of the screen.
     /// </summary>
     bool showsColumnAhead => world.curvedOffset > StrongCurvature;
 
@@ -58,7 +58,7 @@ public sealed partial class SectorManagerInstance
     /// <param name="min">Corner of the view with the lowest x and z, in the world.</param>
     /// <param name="max">Corner of the view with the highest x and z, in the world.</param>
     /// <param name="autoReleaseTime">
-    /// Hidden chunks return to the pool from this time on, in seconds since the start of the world (see <see cref="Chunk2D.IsAlive"/>).
+    /// Hidden chunks return to the pool as soon as <see cref="World2D.currentTime"/> has reached this value.
     /// </param>
     public void UpdateChunk(Vector2 min, Vector2 max, float autoReleaseTime)
     {
@@ -121,7 +121,7 @@ public sealed partial class SectorManagerInstance
             var isNearView = x >= keepMin.X && y >= keepMin.Y && x <= keepMax.X && y <= keepMax.Y;
             // Back() hides the chunk. Decorations that a neighbouring chunk also shows stay visible (force: false).
             if (!isNearView) chunk.Back(force: false);
-            // Keep the chunks that are shown. Also keep the hidden ones until the world has run for autoReleaseTime seconds.
+            // Keep the chunks that are shown. In the first seconds of the world, also keep the hidden ones.
             if (chunk.IsAlive(autoReleaseTime)) continue;
             world.chunkPools.Release(chunk);
             // A dictionary allows removing entries during the loop.

@@ -140,9 +140,8 @@ public sealed partial class AreaCollection
     public bool CollectNodeEdge(List<int> borders, int idx, int enterDir, Func<int, int, bool> checkIsBorder)
     {
         // A border with more sides than the whole collection has will never close, so stop there.
-        var maxCount = size.X * size.Y * Sides;
-        var firstSide = AreaHelper.PackData(idx, enterDir);
-        borders.Add(firstSide);
+        var maxCount = borders.Count + size.X * size.Y * Sides;
+        borders.Add(AreaHelper.PackData(idx, enterDir));
 
         // Go clockwise around the node, and add each side that is a border. Where the land continues, go on around the neighbour there.
         for (var turn = 1; turn < Sides && borders.Count <= maxCount; turn++)
@@ -158,7 +157,7 @@ public sealed partial class AreaCollection
                 turn = 0;
             }
             var side = AreaHelper.PackData(idx, dir);
-            if (side == firstSide) return true;
+            if (side == borders[0]) return true;
             borders.Add(side);
         }
         return false;

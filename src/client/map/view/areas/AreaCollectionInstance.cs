@@ -75,10 +75,7 @@ public sealed partial class AreaCollectionInstance
     /// <summary>
     /// Rebuilds a territory from the given villages. Throws an exception and changes nothing if one of them does not exist.
     /// </summary>
-    /// <param name="baseIdxs">
-    /// The villages that are bases of the territory. This method changes the list: it adds the other villages, because the next step needs
-    /// all villages in one list.
-    /// </param>
+    /// <param name="baseIdxs">The villages that are bases of the territory. This method adds the other villages to the list.</param>
     /// <param name="otherIdxs">All other villages of the territory.</param>
     public void InitUnion(int unionId, List<int> baseIdxs, List<int> otherIdxs)
     {

@@ -130,7 +130,7 @@ public sealed partial class AreaPath : IDisposable
 
     /// <summary>
     /// Reverses the order of the straight parts (runs) in the last section. Each run keeps its direction, so the section still leads to the
-    /// same node, but on another way.
+    /// same node, but by another way.
     /// </summary>
     public void ReverseLastPath()
     {

@@ -152,7 +152,7 @@ public sealed partial class AreaUnion
         }
         if (frontier.Count == 0) return 0;
 
-        // Count the distances from node to node, through the village and beyond the edge of the map.
+        // Count the distances from node to node, through the village and beyond the edge of the collection.
         var maxDistance = 1;
         while (frontier.Count > 0)
         {
@@ -162,8 +162,8 @@ public sealed partial class AreaUnion
                     var coord = Hexagon.GetNeighbourROffset(from.X, from.Y, dir);
                     var gridIndex = GridIndexOf(coord);
                     if (gridIndex < 0 || distances[gridIndex] != 0) continue;
-                    var isOnMap = collection.GetLocalIndex(coord.X, coord.Y) >= 0;
-                    var isOtherLand = isOnMap && collectionInst.GetAreaFromNode(coord.X, coord.Y) != area;
+                    var isInCollection = collection.GetLocalIndex(coord.X, coord.Y) >= 0;
+                    var isOtherLand = isInCollection && collectionInst.GetAreaFromNode(coord.X, coord.Y) != area;
                     if (isOtherLand) continue;
                     distances[gridIndex] = (byte)Math.Min(distances[GridIndexOf(from)] + 1, byte.MaxValue);
                     maxDistance = Math.Max(maxDistance, distances[gridIndex]);

@@ -87,7 +87,7 @@ public sealed partial class AreaUnion(int id, AreaCollectionInstance collectionI
         var anim = GenerateAnim(area, isFirstVillage ? null : border, collapsing: false);
 
         // The animation draws the new border loop, which has no meshes yet. While the territory is out of view, older loops may have none
-        // either, but then nobody sees the animation.
+        // either, but then the animation begins unseen.
         anim.border = borderProxies.Find(static loop => loop.meshes is null);
     }
 

@@ -7,8 +7,8 @@ public sealed partial class BakeFrustumHmap
     const int Sides = (int)Direction.Types;
 
     /// <summary>
-    /// The symbols that stand for a neighbour in the patterns below: a dot for anything else, L for land or the coast, and S for shallow
-    /// water. The index of a symbol is the digit that stands for it in a key.
+    /// The symbols that stand for a neighbour in the patterns below: L for land or the coast, S for shallow water, and a dot for anything
+    /// else. The index of a symbol is the digit that stands for it in a key.
     /// </summary>
     const string Symbols = ".LS";
 

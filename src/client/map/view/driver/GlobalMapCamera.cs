@@ -1,8 +1,6 @@
 namespace Trelm.Map;
 
-/// <summary>
-/// Sets the curvature of a list of materials in every frame, whatever the curvature of the world is.
-/// </summary>
+/// <summary>Sets the curvature of a list of materials in every frame, whatever the curvature of the world is.</summary>
 public sealed class GlobalMapCamera : Component
 {
     public float CameraCurveX, CmaeraCurveY;

@@ -129,8 +129,8 @@ public sealed class MapLines
     }
 
     /// <summary>
-    /// Returns the position of a point of the smoothed line, and the direction between two other points in degrees. Both results are 0 when
-    /// there is no smoothed line yet.
+    /// Returns the position of a point of the smoothed line, and the direction from one of its points to another in degrees. Both results
+    /// are 0 when there is no smoothed line yet.
     /// </summary>
     void GetPosDir(int index, int fromIndex, int toIndex, out Vector3 position, out float angle)
     {

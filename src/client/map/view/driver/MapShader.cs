@@ -65,8 +65,8 @@ public static class MapShader
     // The border of a territory is a ribbon: a thin line along the edge of the territory, and a wide, faint band on its inner side.
 
     /// <summary>
-    /// Texture of the ribbon that marks the border of a territory. The first border material calls this texture RampTex, and all others
-    /// call it RamTex.
+    /// Texture of the ribbon that marks the border of a territory. The border material calls this texture RampTex. The materials for the
+    /// opacity and the animations of a border call it RamTex.
     /// </summary>
     public static readonly ShaderProperty RampTex = "_RampTex", RamTex = "_RamTex";
 

@@ -137,7 +137,7 @@ public sealed partial class World2D
 
     /// <summary>
     /// Removes a map from the world, and unloads its asset if no other map uses it. Then reports to the listeners of
-    /// <see cref="OnMapUnloaded"/> and to the scripts that no map has this id any more. This is also true for an id that was never loaded.
+    /// <see cref="OnMapUnloaded"/> and to the scripts that no map has this id any more, even if there was none before.
     /// </summary>
     [Exposed]
     public void UnloadMap(int id)

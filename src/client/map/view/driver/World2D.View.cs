@@ -190,7 +190,7 @@ public sealed partial class World2D
     /// <param name="horizontalScale">See <see cref="horizontalCurvedScale"/>. All maps but the global map pass 0.</param>
     void UpdateCurvedParam(float distance, float offset, float horizontalScale)
     {
-        // The current shaders do not use the horizontal scale, so it is not compared.
+        // The horizontal scale is not compared. The current shaders do not use it.
         var isUnchanged = lastCurved.Enabled == curvedRenderingEnabled
             && MathF.Abs(distance - lastCurved.Distance) <= CurvatureTolerance
             && MathF.Abs(offset - lastCurved.Offset) <= CurvatureTolerance;

@@ -58,9 +58,7 @@ public sealed partial class FogOfWarManager : MonoSingletonT<FogOfWarManager>
     /// <summary>Height of the clouds by the height of the camera.</summary>
     public Curve cloudHeightOverCameraHeight = new();
 
-    /// <summary>
-    /// Width in world units of the strip along the edge of the masks that clouds cover when the map itself has no fog.
-    /// </summary>
+    /// <summary>Width in world units of the strip along the edge of the masks that clouds cover when the map itself has no fog.</summary>
     public Vector2 fullyVisibleBorder = new(50f, 50f);
 
     /// <summary>Material that uncovers single nodes and blocks in a mask.</summary>

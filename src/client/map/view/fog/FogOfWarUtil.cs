@@ -132,7 +132,7 @@ public static partial class FogOfWarUtil
         for (var row = 0; row < cellHeight; row++)
         {
             var firstNode = (long)firstColumn + (long)(firstRow + row) * mapWidth;
-            // The cells fill the width of the map exactly. But the last row of cells can extend beyond the map, so ignore the nodes there.
+            // The last row of cells can extend beyond the map, so ignore the nodes there. The width of the map has to be filled exactly.
             var count = (int)Math.Min(cellWidth, data.Length - firstNode);
             for (var i = 0; i < count; i++)
             {

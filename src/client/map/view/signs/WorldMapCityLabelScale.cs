@@ -29,7 +29,7 @@ public sealed class WorldMapCityLabelScale : Component
     /// <summary>Scale and opacity of the name by the height of the camera, for the level of this city.</summary>
     Curve? curAniCurveScale, curAniCurveAlpha;
 
-    /// <summary>True while the name stays visible at any height of the camera.</summary>
+    /// <summary>True while the height of the camera does not change the opacity of the name.</summary>
     bool isForceEnabled;
 
     /// <summary>
@@ -48,7 +48,7 @@ public sealed class WorldMapCityLabelScale : Component
     }
 
     /// <summary>
-    /// Sets whether the name stays visible at any height of the camera. With true, the name becomes fully opaque, or keeps its current
+    /// Sets whether the name stops fading with the height of the camera. With true, the name becomes fully opaque, or keeps its current
     /// opacity if it lies flat on the ground. With false, the opacity follows the height of the camera again.
     /// </summary>
     [Exposed]
@@ -73,8 +73,7 @@ public sealed class WorldMapCityLabelScale : Component
         var isFacingCamera = cityLevel <= LastLevelFacingCamera;
         if (isFacingCamera && cam != null) Transform.LocalRotation = cam.Transform.LocalRotation;
         Transform.LocalScale = new(curAniCurveScale.Evaluate(inCamHeight));
-        // While the name has to stay visible (isForceEnabled), it does not fade with the height of the camera. A name that lies flat on the
-        // ground then keeps the opacity that it has.
+        // With isForceEnabled, names that face the camera are opaque, and names that lie flat on the ground keep their opacity.
         if (!isForceEnabled) alphaWidget.alpha = curAniCurveAlpha.Evaluate(inCamHeight);
         else if (isFacingCamera) alphaWidget.alpha = 1f;
     }

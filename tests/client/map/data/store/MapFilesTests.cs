@@ -22,9 +22,7 @@ public sealed class MapFilesTests : MapFixture
     /// </summary>
     const int ConvertedOceanNode = 1 << 11 | 1 << 5 | (int)TerrainType.Forest;
 
-    /// <summary>
-    /// The only decoration in <see cref="CreateMapWithOldFormat"/>: its id, and its rotation in steps of 60 degrees.
-    /// </summary>
+    /// <summary>The only decoration in <see cref="CreateMapWithOldFormat"/>: its id, and its rotation in steps of 60 degrees.</summary>
     static readonly Int2 oldDecoration = new(7, 2);
 
     [Theory]

@@ -236,7 +236,7 @@ public sealed class MapPlaceTests : MapFixture
         map.CleanForegrounds();
         Assert.Empty(map.chunks);
 
-        // With a curvature of more than 10, one more column of chunks is shown. It is always the one to the left of the view.
+        // With a curvature of more than 10, one more column of chunks is shown: the one to the left, which is the direction of the view.
         world.curvedOffset = 20f;
         ShowChunk(3, 0);
         Assert.Equal([2, 3], ActiveChunks());
