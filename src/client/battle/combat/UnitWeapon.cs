@@ -136,8 +136,8 @@ public sealed class UnitWeapon : IWeapon
         var isAnySheltered = m_unit.isInGarrison || target.isInGarrison || m_unit.isFxForcedDraw || target.isFxForcedDraw;
         if (!isAnyVisible && !isAnySheltered) return true;
 
-        // At Layer3, only the leader of each troop is drawn, so only its shots are shown. Farther away, troops are not drawn at all, and the
-        // check above has found their shots unseen.
+        // At Layer3, only the leader of each troop is drawn, so show only its shots. At higher layers, no troop is drawn, and
+        // isDraw is already false.
         return CamLayerUtil.CurLayer == CamLayerUtil.Layer3 && !m_unit.isTroopLeader;
     }
 
