@@ -55,7 +55,7 @@ static class ScriptKind
     public static int Rank(ITypeSymbol type)
     {
         // Only the order of these numbers matters. Whole numbers have ranks up to 8, by their range (see Width). A class has a lower rank
-        // than its base classes, because it has more of them. Arrays and structs that are no numbers have the rank 0.
+        // than its base classes, because it has more of them. Types without a rank of their own, such as arrays, have the rank 0.
         if (type.SpecialType == SpecialType.System_Object) return 1000;
         if (type.TypeKind == TypeKind.Interface) return 900;
         // An int has the rank 5. So if a number fits both an enum and an int, the overload with the enum is called.

@@ -23,7 +23,7 @@ static class Campaign
         const float reach = 74f;
         // Distance between two points of the grid.
         const float step = 4f;
-        // Number of points between the centre and a side of the grid. This is enough for the grid to cover the reach of the border.
+        // Number of points between the centre and a side of the grid. It makes the grid a little larger than the reach.
         const int half = 19;
         // Number of points along a side.
         const int side = half * 2 + 1;

@@ -197,8 +197,8 @@ sealed class Island
         foreach (var ridge in plan.ridges)
             for (var i = 0; i < triesPerPoint * ridge.Length; i++)
             {
-                // Choose a place at random: first a point on the line of the ridge, and then an offset from it. The offset is a little less
-                // than the width of the ridge, to both sides.
+                // Choose a place at random: first a point on the line of the ridge, and then an offset from it. In x and in z, the
+                // offset is less than the width of the ridge.
                 var along = random.NextSingle() * (ridge.Length - 1);
                 var onRidge = Vector2.Lerp(ridge[(int)along], ridge[(int)along + 1], along % 1f);
                 var offset = new Vector2(random.NextSingle() - 0.5f, random.NextSingle() - 0.5f) * (1.875f * plan.ridgeWidth);

@@ -267,7 +267,7 @@ sealed class IslandMap
         // The cells must be at least as wide as the largest circle. Its radius is 1.8 times the least radius, so its diameter is 3.6 times
         // the least radius.
         packing.InitCell(land.Grid.MapOrigin, land.Grid.MapSize, radius, tile: 4f * radius);
-        // With this density, the circles cover about half of the map.
+        // With this density, the squares around the smallest possible circles would cover half of the map.
         packing.GenerateRandom(gapRange: new(0f, 0.8f), density: 0.5f, (int)land.plan.seed);
         packing.Process();
         packing.AlignCircle(land.Grid);

@@ -313,7 +313,7 @@ sealed class IslandRoads
             Nodes.Add(node);
             if (dir % 2 != 0)
             {
-                // Even directions lead to a neighbour, and odd ones between two neighbours. In this case, the road touches both of them.
+                // An odd direction leads between two neighbours, so the road touches both of them.
                 var (left, right) = Between(node, dir);
                 Nodes.UnionWith([left, right]);
             }
@@ -322,9 +322,8 @@ sealed class IslandRoads
             else if (riverNodes.Count > 0)
             {
                 // The road has crossed a river, so put a bridge in the middle of the river's nodes. If there is an even number of nodes,
-                // the middle is between two of them.
-                // The 12 directions are numbered from 0 to 11, and the 6 sides of a node from 0 to 5. Roads cross rivers only in the even
-                // directions, which lead through a side, so dividing by 2 gives the number of the side.
+                // the middle is between two of them. Roads cross rivers only in even directions. These lead through the 6 sides of a node,
+                // and half the number of such a direction is the number of its side.
                 Bridges.Add((riverNodes[riverNodes.Count / 2], dir / 2, riverNodes.Count % 2 == 0));
                 riverNodes.Clear();
             }

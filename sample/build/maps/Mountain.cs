@@ -50,7 +50,7 @@ static class Mountain
         const int rows = 8, columns = rows * 3 / 2;
         // Length of the sides of the triangles.
         const float edge = 1.9f;
-        // Distance between two rows for each unit of this length. It is half the square root of 3, as in all triangles with equal sides.
+        // Distance between two rows, as a multiple of the edge. It is half the square root of 3, as in all triangles with equal sides.
         const float rowHeight = 0.866f;
         // The seed depends only on the look, so each mountain has the same shape in every build.
         var random = new Random(look + 5);

@@ -21,8 +21,8 @@ local PAUSE = 0.5
 local isFighting = true
 local remainingHp = {}    -- the remaining strength of each figure, by the owner of its army and its own number
 
--- Each figure of an army hits a random figure of the other army, again and again. The owner of the other army is foe, and it has so many
--- figures as foeCount says.
+-- Each figure of an army hits a random figure of the other army, again and again. "foe" is the owner of the other army, and
+-- "foeCount" is the number of its figures.
 local function fire(owner, count, foe, foeCount, damage)
     if not isFighting then return end
     for figure = 1, count do

@@ -29,8 +29,8 @@ local function fire(id, kind, count, building, figure)
     Field.after(PAUSE / count, function() fire(id, kind, count, building, figure % count + 1) end)
 end
 
--- The depot hits one tank after the other, until the depot is destroyed. Each hit leaves the tank with this number of hit points. It falls
--- when all four tanks were hit.
+-- The depot hits one tank after the other, until the depot is destroyed. "hp" is what the tank has left after the hit. It becomes lower
+-- when all four tanks were hit, so they lose strength equally.
 local function defend(figure, hp)
     if remainingHp[DEPOT] == 0 then return end
     Buildings.Hit(ENEMY, DEPOT, PLAYER, TANKS_ID, figure, hp)

@@ -38,8 +38,7 @@ local states = {
     function(army) army.unit:SetBitFlag(EObjBitFlag.RallyWait) end,
 }
 
--- The numbers by which the client knows the styles of damage numbers. Figures show all six. Whole troops only show the styles for skills
--- that hurt or heal.
+-- The numbers by which the client knows the styles of damage numbers. The last two are for skills that hurt or heal.
 local NUMBERS, SKILL, HEALING = { 4, 8, 16, 32, 64, 128 }, 64, 128
 
 local COOLING = 1    -- the state of an officer's skill that is not ready yet

@@ -79,7 +79,7 @@ local function createUnit(army, position)
     unit:CreateTickGroup()
     unit:CreateMovePathIds()
     MapUnitUtil.AddUnitFromLua(army.owner, army.id, unit)
-    -- The army is neither a monster nor one of an alliance.
+    -- The army is neither a monster nor the monster of an alliance.
     unit:SetMonsterData(false, NO_MONSTER, false)
     unit:SetGuild(army.guild or army.owner)
     unit:SetObjPos(position)

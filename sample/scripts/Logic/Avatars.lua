@@ -7,7 +7,7 @@ local shown = setmetatable({}, { __mode = 'k' })
 
 function Avatars.Show(image, player, url)
     if shown[image] == player then return end
-    -- Show no picture until the player's own one is loaded. The client's number for this kind of image is 1.
+    -- Show no picture until the player's own one is loaded. 1 stands for a picture that comes with the game, and nil removes it.
     image:UnloadIconTexture()
     image:SetCurHeadIconType(1)
     image:SetDefaultTexture(nil)

@@ -155,7 +155,7 @@ function Session.OnDisconnected()
     state = 'away'
     Panels.Close 'Waiting'
     -- On the login screen, the player can try another server. Everywhere else, the game cannot go on without this one, so the player has to
-    -- answer the dialog. While the intro is loading, the login screen is still open behind it, but the login is over.
+    -- answer the dialog. While the intro is loading, the login screen still covers it, but the login is over.
     local mustReconnect = not Panels.IsOpen 'Login' or Panels.IsOpen 'Intro'
     Panels.Open('Dialog', {
         title = Texts.Get 'ConnectionTitle',

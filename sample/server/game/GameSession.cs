@@ -158,7 +158,7 @@ sealed class GameSession(GameServer server, Socket socket)
     void Obey(string order)
     {
         if (order == CloseOrder) Close();
-        // The client takes these four bytes for the length of the next message, which makes no sense.
+        // The client reads these four bytes as the length of the next message. No message can have this length.
         else if (order == NonsenseOrder) outgoing.Writer.TryWrite([0xFF, 0xFF, 0xFF, 0xFF]);
     }
 

@@ -22,8 +22,8 @@ sealed class MeshStage : Component
     public Material? clay;
 
     /// <summary>
-    /// How many times the last cube is refined by <see cref="Refine"/>. The first cube is not refined, and each other one is refined once
-    /// more than its neighbour.
+    /// How many times the last cube is refined by <see cref="Refine"/>. The first cube is not refined, and each further one is refined once
+    /// more than the one before it.
     /// </summary>
     public int steps = 3;
 

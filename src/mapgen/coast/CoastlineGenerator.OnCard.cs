@@ -13,7 +13,7 @@ public sealed partial class CoastlineGenerator : IDisposable
     /// <summary>Width and height of the picture that <see cref="GenerateTest"/> saves.</summary>
     const int TestSize = 1024;
 
-    /// <summary>The lowest random seed that is chosen for the shader. Any other number would work as well.</summary>
+    /// <summary>The lowest random seed that is chosen for the shader. Lower numbers would work as well.</summary>
     const int MinSeed = 65536;
 
     /// <summary>The steps draw to these two textures in turn, because a shader cannot read the texture that it draws to.</summary>

@@ -5,7 +5,7 @@ namespace Trelm.MapGen;
 /// </summary>
 public sealed class CirclePackingDemo : Component
 {
-    /// <summary>The lowest random seed that is chosen. Any other number would work as well.</summary>
+    /// <summary>The lowest random seed that is chosen. Lower numbers would work as well.</summary>
     const int MinRandomSeed = 65536;
 
     const float PointSize = 0.1f;

@@ -65,7 +65,7 @@ public sealed class CirclePackingGenerator : IDisposable
     /// circle.
     /// </param>
     /// <param name="radius">Radius of a circle without its gap.</param>
-    /// <param name="density">The part of the rectangle that the circles cover, approximately. At 1, they cover all of it.</param>
+    /// <param name="density">The part of the rectangle that the circles cover without their gaps, approximately.</param>
     /// <returns>The number of passes that were needed.</returns>
     public int GenerateRandom(Vector2 origin, Vector2 size, Vector2 gapRange, float radius, float density, int seed)
     {

@@ -6,7 +6,7 @@ namespace Trelm.Sample.Server.Game;
 /// <param name="Ready">Seconds from the start of a fight until the army can fire.</param>
 sealed record ArmyKind(uint Id, Arm Arm, int Hp, float Speed, uint Power, Weapon Weapon, float Ready = 0f)
 {
-    // The first number of an army is its id, and so is that of its weapon.
+    // The first number of each kind is its id, and the first number of each weapon is that of the weapon.
     public static readonly ArmyKind
         Rifles = new(
             1, Arm.Infantry, Hp: 300, Speed: 3.4f, Power: 420,

@@ -20,7 +20,7 @@ static class Fire
             gun.Target = 0;
             gun.Clip = army.Kind.Weapon.Clip;
             gun.IsReloading = false;
-            // The army has to get ready before its first shot. This takes so many seconds.
+            // Some kinds of armies need time to get ready before their first shot.
             gun.Wait = army.Kind.Ready;
         }
     }

@@ -105,7 +105,9 @@ public sealed class ShowOverdraw : Component
         }
     }
 
-    /// <summary>Makes the main camera draw everything with the shader that counts, and starts a new count.</summary>
+    /// <summary>
+    /// Makes the main camera draw everything with the shader that counts, starts a new count, and limits the frame rate to 30.
+    /// </summary>
     protected override void OnEnabled()
     {
         if (cachedCamera is { } camera)
@@ -116,7 +118,6 @@ public sealed class ShowOverdraw : Component
         m_RT = RenderTexture.GetTemporary(m_rtWidth, m_rtHeight);
         m_TexCopyFromRT = new(m_rtWidth, m_rtHeight);
         m_Data.Clear();
-        // Each frame now takes longer, because the scene is rendered twice and the pixels are counted. A low frame rate leaves time for it.
         App.TargetFrameRate = 30;
     }
 

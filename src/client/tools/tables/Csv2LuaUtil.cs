@@ -87,8 +87,7 @@ public static class Csv2LuaUtil
     /// </summary>
     public static bool VerifyIntegrity()
     {
-        // Converting all tables keeps old scripts with "TransTable" in their names, so such a script does not prove that its table was
-        // converted.
+        // Scripts with "TransTable" in their names do not count here.
         var scripts = FindOutputs().Where(static file => IsLua(file) && !NameOf(file).Contains("TransTable"));
         var scriptNames = scripts.Select(NameOf).ToHashSet();
         if (FindTables().TrueForAll(table => scriptNames.Contains(NameOf(table)))) return true;

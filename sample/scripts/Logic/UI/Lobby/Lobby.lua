@@ -60,7 +60,7 @@ function Lobby:ShowStars()
     self.View.Stars:SetStars(stars, steps % STEPS_PER_STAR)
     self.View.Stars:RepositionLeft()
     local hasNewStar = self.stars and stars > self.stars
-    -- Play the sound once (false) and with its full volume (1).
+    -- Play the sound once (false). The client does not use the last number.
     if hasNewStar then AudioManager.Instance:Play2D('event:/UI/UI_star', false, 1) end
     self.stars = stars
 end

@@ -67,7 +67,7 @@ end
 -- Returns a function that shows again what the player sees now. After a lost connection, this function is called as soon as the server has
 -- described the map again.
 local function createViewRestorer()
-    -- The server has not described the map yet. If the connection was lost before that, keep the function from the first loss.
+    -- There is no home until the server has described the map. If the connection is lost again before that, keep the earlier function.
     if not Land.Home() then return showAfterReturn end
     if Land.wantsMines then return function() Land.Visit(true) end end
     -- The player was on the way from the mines back to the island. A new visit begins there anyway, so there is nothing to restore.
