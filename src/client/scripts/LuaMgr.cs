@@ -121,7 +121,7 @@ public sealed partial class LuaMgr
     /// <summary>Removes the references to script functions from everything that remains when the scripts close.</summary>
     static void Unbind()
     {
-        // Cookie keeps values for the scripts until the next start. Functions and tables of the closed scripts must not stay there.
+        // Cookie keeps the values of the scripts when they are restarted. Functions and tables of the closed scripts must not stay there.
         Cookie.RemoveScriptReferences();
         Closed?.Invoke();
         foreach (var control in Scenes.FindAll<IUIEventFuncRef>(includeInactive: true))

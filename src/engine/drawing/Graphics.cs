@@ -221,8 +221,8 @@ public static class Graphics
             App.Quit();
         }
         GlDevice.Current?.Begin();
-        // While nobody can see the window, the cameras draw nothing. Renderers that were visible in the last watched frame then still count
-        // as visible.
+        // While nobody can see the window, nothing is drawn to the screen. Renderers that were visible in the last watched frame then still
+        // count as visible.
         if (IsWatched) LastWatchedFrame = Clock.Frame;
         // Loop by index, because the event handlers of one camera may enable or disable others.
         for (var i = 0; i < Camera.All.Count; i++)

@@ -42,8 +42,8 @@ public sealed partial class DamageMgr
         if (data.AOEdamage > 0)
         {
             var isSkill = InstancedCombatUnit.IsSkillNumType(killType);
-            // For a skill, the number above the troop is shown below, with the sum of the splash damage. So the hits on the single figures
-            // must not change that number. A building has no troop, so its number keeps the usual style for splash damage.
+            // A skill shows the sum of its splash damage as one number above the troop. So the hits on the single figures must not change
+            // that number. A building has no troop, so its number keeps the usual style for splash damage.
             var figureKillType = isSkill ? AddNotShowTroopNum(killType) : splashKillType;
             var lostHp = ApplySplash(attacker, ownerId, uniqueId, data.AOEdamage, figureKillType, buildingKillType: splashKillType);
             if (isSkill) FindTroop(ownerId, uniqueId)?.ShowTroopDamageNum(change: -lostHp, killType);
@@ -108,8 +108,7 @@ public sealed partial class DamageMgr
             return 0;
         }
         var lostHp = 0;
-        // A hit can kill a figure, and scripts that react to its death can remove others. So go over a copy of the list, and skip figures
-        // that are no longer in the troop.
+        // Showing a hit can call scripts, which may change the list. So go over a copy, and skip figures that are no longer in the troop.
         foreach (var figure in figures.Copied())
             if (figures.Contains(figure)) lostHp += figure.Hurted(attacker, isDead: false, damage, killType);
         return lostHp;

@@ -173,7 +173,7 @@ public sealed class UnitWeapon : IWeapon
             ShowHit(target, isInBunker ? m_data.BunkerHurtResId : m_data.HumoidHurtResId);
             return;
         }
-        // An empty VehicleHurtResId switches off the effects on all hard targets: vehicles and buildings.
+        // An empty VehicleHurtResId switches off the hit effects on all hard targets: vehicles and buildings.
         if (target.uType == ECombatUnitType.Building && m_data.VehicleHurtResId.Length > 0)
         {
             var hurtPoint = target.GetBuildingHurtTrans(m_unit.areaId, (int)ECombatUnitDummyPointSlot.HurtPoint);
@@ -213,7 +213,7 @@ public sealed class UnitWeapon : IWeapon
 
     /// <summary>
     /// Chooses where a shot that misses hits the ground, as a random offset from the target. The place is never behind the attacker. If the
-    /// target is a soldier, the offset is also stored there, because it decides in which direction he falls when he dies.
+    /// target is a soldier, the offset is also stored there, because an explosion that kills him can throw him in this direction.
     /// </summary>
     Vector3 ChooseMissOffset(InstancedCombatUnit target)
     {

@@ -9,7 +9,7 @@ public sealed class BuildingDataProxy
     /// <summary>Resources for building, upgrading and recovery: their types, and the amount of each type in the same order.</summary>
     public List<int> costTypes = [], costValues = [], upgradeTypes = [], upgradeValues = [], recoveryTypes = [], recoveryValues = [];
 
-    /// <summary>Times in seconds. Nothing in the client uses them.</summary>
+    /// <summary>Times in seconds.</summary>
     public float buildTime, upgradeTime, deadDelay, hideDelay;
 
     public List<int> buildFlags = [], buffs = [];

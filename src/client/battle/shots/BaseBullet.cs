@@ -269,7 +269,7 @@ public abstract class BaseBullet
         }
         else if (_resIdGroudFx.Length > 0)
         {
-            // Store the direction to the impact: if the soldier dies, he falls this way.
+            // Store the direction to the impact. If an explosion kills the soldier, it can throw him this way.
             if (target is InstancedInfantry soldier) soldier.m_shellPos = _endPos - soldier.m_position;
             ResourcesUtil.SpawnFromResId(_resIdGroudFx, null, _endPos, Quaternion.Identity, _attackerFxScale);
             ResourcesUtil.SpawnFromResId(_weapon.CraterFxResId, null, _endPos, Quaternion.Identity, _attackerFxScale);

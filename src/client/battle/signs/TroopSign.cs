@@ -5,7 +5,7 @@ public class TroopSign
 {
     /// <summary>Prepares the bar for a troop.</summary>
     /// <param name="monsterLv">Level of the monster, for a troop that belongs to no player.</param>
-    /// <param name="military">The military rank of the owner.</param>
+    /// <param name="military">Name of the sprite for the icon of the troop, which shows its kind.</param>
     /// <param name="relation">0 for the player's own troop, 1 for an enemy, 2 for an ally, 3 for a neutral one.</param>
     public virtual void Init(
         CombatTroopIns troop, string name, int curHp, int maxHp, Color nameColor, int monsterLv, string military, int power, int relation,

@@ -28,7 +28,7 @@ public partial class CombatTroopIns
 
     /// <summary>Creates the bar above the troop and the object that shows its damage numbers, or updates an existing bar.</summary>
     /// <param name="monsterLv">Level of the monster, for a troop that belongs to no player.</param>
-    /// <param name="military">The military rank of the owner.</param>
+    /// <param name="military">Name of the sprite for the icon of the troop, which shows its kind.</param>
     /// <param name="relation">0 for the player's own troop, 1 for an enemy, 2 for an ally, 3 for a neutral one.</param>
     /// <param name="star">Number of stars and, after a point, the steps towards the next star, for example "3.2".</param>
     /// <param name="updateDepth">True for a troop that moves, so that the depth of its bar follows its position.</param>

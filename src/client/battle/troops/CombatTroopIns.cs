@@ -182,7 +182,7 @@ public partial class CombatTroopIns
         _vec3lastCalForward = default;
 
         ReleaseSurroundings();
-        // A chest on the map may have been hidden while this troop guarded it.
+        // A chest on the map can be hidden as long as this troop lives.
         ShowMapChest();
         ClearOfficer();
         dlgUnitsChange = null;

@@ -181,7 +181,7 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
     /// <param name="isAdditive">Adds the objects of the scene to the current one instead of replacing it.</param>
     public bool LoadScene(string levelName, bool isAdditive)
     {
-        // Store the request until the scene is loaded. If a reset closes the bundle of the scene before, Initialize repeats the request.
+        // Store the request until the scene is loaded. If a reset closes the bundle during the load, Initialize repeats the request.
         Action thisRequest = () => LoadScene(levelName, isAdditive);
         if (!isAdditive) latestSceneRequest = thisRequest;
         var path = (GameConst.GameScenesRelativeRootDir + levelName).ToLowerInvariant() + SceneExtension;

@@ -10,9 +10,7 @@ public sealed class InstancedForceManager
     /// <summary>Resource id of the sphere that detects other figures. If the resource is missing, nothing pushes the figure.</summary>
     const string ColliderResId = "Battle_ColliderInstanced";
 
-    /// <summary>
-    /// A new sphere starts far away from all others: each coordinate is a random number between this value and its negative.
-    /// </summary>
+    /// <summary>Each coordinate of a new sphere is a random number between this value and its negative.</summary>
     const float MaxNewSphereCoordinate = 30000f;
 
     readonly InstancedCombatUnit _inst;
