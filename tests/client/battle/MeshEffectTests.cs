@@ -2,7 +2,7 @@ using Trelm.Battle;
 
 namespace Trelm.Tests;
 
-/// <summary>Effects that consist of meshes, which curves move, turn, scale and colour.</summary>
+/// <summary>Tests effects that consist of meshes. Curves control their position, rotation, size and colour over time.</summary>
 public sealed class MeshEffectTests : RunTest
 {
     readonly GameObject effect = new("effect");
@@ -254,10 +254,12 @@ public sealed class MeshEffectTests : RunTest
         // has no duration, so this colour is already transparent.
         Step(0.25f);
         Assert.Equal((0.75f, 0f), (shaderValues.GetColor("_TintColor").A, shaderValues.GetColor("_Color").A));
-        // The delay of the intensity is not over yet.
+        // The intensity has a delay of 0.3 seconds, which is not over yet.
         Assert.Equal((0f, new Vector4(2f, 1f, 0f, 0f)), (shaderValues.GetFloat("_Intensity"), shaderValues.GetVector("_Params")));
-        // Each picture is visible for an eighth of a second. So after 0.25 seconds, picture 2 is about to be replaced by picture 3. The top
-        // row begins with picture 0, so picture 2 is in its third column.
+
+        // The animation begins with picture 1 and changes the picture every eighth of a second. Each change comes slightly late, so that
+        // the last picture is still visible at the end. So after 0.25 seconds, picture 2 is not replaced yet. The top row begins with
+        // picture 0, so picture 2 is in its third column.
         Assert.Equal(Picture(column: 2, rowFromBottom: 3), shaderValues.GetVector("_MainTex_ST"));
 
         // After another second, the gradient has repeated and shows the same colour again.

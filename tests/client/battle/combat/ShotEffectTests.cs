@@ -88,8 +88,8 @@ public sealed class ShotEffectTests : BattleFixture, IUnitSounds
         weapon.clipCapacity = 5;
         weapon.shootInterval = 1f;
         weapon.AudioSingleFire = "bang";
-        // A shot has a sound of its own while fewer figures than this limit share a common sound. This weapon has no common sound, so each
-        // shot is heard.
+        // A shot has a sound of its own only if the number of figures that share a common sound is below this limit. Here, this number is
+        // 0, so each shot is heard.
         weapon.NumLimitGroupAudio = 1;
         var army = AddArmy(Own, Tanks, count: 1);
         var target = AddArmy(Foe, Soldiers, count: 1, new(0f, 0f, 8f));

@@ -94,7 +94,7 @@ public sealed class DataCacheUtilTests : ScriptedTest
             // For resources and sounds, the client also stores that the scripts do not know them. So it asks only once.
             Assert.Equal("", DataCacheUtil.GetResourceProxy("unknown")!.resPath);
             Assert.Null(DataCacheUtil.GetCombatUnitWeaponSoundPath(9));
-            // The id of the player is stored, too.
+            // The id of the player is stored, too. The script returns the largest possible id.
             Assert.Equal(uint.MaxValue, DataCacheUtil.GetSelfPlayerId());
         }
         // After a restart, the player may be a different one, so the scripts are asked for the id again.
@@ -102,6 +102,7 @@ public sealed class DataCacheUtilTests : ScriptedTest
         DataCacheUtil.OnRestartGame();
         Assert.False(DataCacheUtil.IsIntroFinish);
         DataCacheUtil.GetSelfPlayerId();
+        // A request is listed with its first argument. The one for the player's id has none, so "nil" is listed.
         string[] firstRound = ["army 7", "army 0", "resource unknown", "sound 9", "player nil"];
         string[] secondRound = ["army 0"];
         string[] afterRestart = ["player nil"];

@@ -19,7 +19,7 @@ public sealed class SampleFiguresTests : ScriptedTest
         foreach (var file in SourceTree.Read([$"{root}/sample"]))
         {
             if (!file.Folder.EndsWith("/instancedunits", StringComparison.Ordinal)) continue;
-            // This step computes the animation of the model, which the file contains.
+            // Compute the animations of the model, as the build does before it reads the files. The template (.prefab) contains them.
             file.Prepare?.Invoke();
             if (!file.Path.EndsWith(".prefab", StringComparison.Ordinal)) continue;
             var template = JsonDocument.Parse(file.Read()).RootElement;

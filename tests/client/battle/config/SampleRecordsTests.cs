@@ -57,6 +57,7 @@ public sealed class SampleRecordsTests : ScriptedTest
     {
         Assert.DoesNotContain("", mesh.MeshNames!);
         Assert.NotEmpty(mesh.animations!);
+        // Each point belongs to a part of the mesh. instanceIndex is the index of this part, or -1 if the mesh has no such part.
         Assert.All(mesh.DummyPointDatas!.Values, point => Assert.NotEqual(-1, point.instanceIndex));
         Assert.All(mesh.attachCombatUnitDatas ?? [], crew => Assert.True(mesh.DummyPointDatas!.ContainsKey(crew.dummyPointSlot)));
         if (mesh.AttachedTruckArmyId != 0) Assert.NotNull(DataCacheUtil.TryGetArmyData(mesh.AttachedTruckArmyId));

@@ -83,8 +83,8 @@ public sealed class SmallEffectTests : RunTest
         Vector3 start = Vector3.Zero, target = new(10f, 2f, 0f);
         flight.BeginCtrlTrail(start, target, duration: 1f);
 
-        // The height follows a curve, which rises evenly from 0 to 1 here. Its value 0.5 stands for the height of the start, and lower
-        // values lie below the start. So the flight climbs from -2 to 0 in the first half of the curve, and from 0 to 2 in the second half.
+        // A curve controls the height. Its value 0.5 stands for the height of the start, which is 0, and its last value for that of the
+        // target, which is 2. Here the curve rises evenly from 0 to 1. So the flight begins below the start, at -2, and climbs to 2.
         const float FirstHeight = -2f, Climb = 2f + 2f;
         GameLoop.Step(0.25f);
         Assert.Equal(new Vector3(10f / 4f, FirstHeight + Climb / 4f, 0f), flight.Transform.Position);

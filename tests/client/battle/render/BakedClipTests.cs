@@ -75,6 +75,8 @@ public sealed class BakedClipTests : RunTest
         // Read the place of the gun in the middle of the first clip. This clip lasts for three frames, from the beginning of frame 0 to the
         // end of frame 2. So its middle is at 1.5, halfway between the frames 1 and 2.
         data.GetBoneTransform(GunBone, clip0: 0, frame0: 1, clip1: 0, frame1: 2, factor: 0.5f, out var position, out var rotation);
+        // The texture stores how the vertices of the mesh move, compared to the model at rest. Multiply this movement by the place of the
+        // bone at rest to get its place in the clip.
         var gun = Matrix.Place(position, rotation, Vector3.One) * data.GetInvBindPose(GunBone);
 
         // Compute the same place from the numbers in the text of the model. There, the turret is rotated by -90 degrees around x, and the

@@ -42,6 +42,7 @@ public sealed class TroopTests : BattleFixture
         SendFigures([2, 3, 4, 5, 6, 7]);
         var newFigures = Figures(army).Where(static figure => figure.id >= 5).ToArray();
         Assert.Equal([door, post, door], newFigures.Select(static figure => figure.position));
+        // A soldier has no turret, so its _turretWorldRot still is the direction in which it has appeared.
         Assert.Equal(Figures(others)[0].rotation, newFigures[1]._turretWorldRot);
 
         void SendFigures(List<uint> ids) =>
@@ -193,8 +194,8 @@ public sealed class TroopTests : BattleFixture
         army.Deactivate();
         Assert.Equal([1, 1, 1, 1, 1, 1, 1, 1], PassEightFrames());
 
-        // Turn the camera away. The first update after that may come early, so wait until it is over. Then two of eight frames have an
-        // update, and each of these updates covers the time of four frames.
+        // Turn the camera away. The next update comes within four frames and may cover less than four. Six frames are enough to wait until
+        // it is over. Then two of eight frames have an update, and each of these updates covers the time of four frames.
         camera.Rotation = Rotation.Euler(0f, 180f, 0f);
         Pass(6 * FrameTime, army);
         var updates = PassEightFrames();

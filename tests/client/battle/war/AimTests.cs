@@ -114,10 +114,10 @@ public sealed class AimTests : BattleFixture
         Vector3 place = new(2f, 0f, 1f);
         figure.ChangeStateToPerform(place, inTargetRot: -Vector3.UnitZ);
         Pass(8f, army);
-        // A towed gun itself stays behind, because its truck drives to the position.
-        var walker = figure is InstancedTowedArtillery gun ? gun.m_towTruck! : figure;
+        // A towed gun cannot drive. Its truck drives to the position and tows the gun behind it, so check the position of the truck.
+        var driver = figure is InstancedTowedArtillery gun ? gun.m_towTruck! : figure;
         // A figure has reached a position when it is closer than 0.1 metres.
-        Assert.Equal(0f, Vector3.Distance(place, walker.position), 0.11f);
-        Assert.Equal(0f, Maths.Angle(-Vector3.UnitZ, walker.GetForward()), 1f);
+        Assert.Equal(0f, Vector3.Distance(place, driver.position), 0.11f);
+        Assert.Equal(0f, Maths.Angle(-Vector3.UnitZ, driver.GetForward()), 1f);
     }
 }

@@ -101,11 +101,12 @@ public sealed class BattleTests : BattleFixture
         Assert.InRange(Figures(target)[1].UIHp, LeftAfterFightBeside - 20 + 1, LeftAfterFightBeside - 20 + MaxRecovered + 1);
 
         // In a garrison, figures recover 9 more hit points in a second, so 10 in total. This applies to the whole time since the last hit,
-        // which is the second above and another one now. The hit has left figure 1 about 15 hit points, so it has about 15 + 2 * 10 then.
-        // Without the garrison, it would have less than 20.
+        // which is two seconds: the one above and the one below.
         Admin.dataCacheComp.armyDatas[Soldiers].garrisonRecover = 9f;
         target.SetState(EArmyState.Garrison_Wait, isBattle: false);
         Pass(1f, attacker, target);
+        // The hit has left figure 1 about 15 hit points, so it has about 15 + 2 * 10 now. The limits are wide because times are rounded to
+        // whole seconds, and each second counts 10. Without the garrison, the figure would have less than 20.
         Assert.InRange(Figures(target)[0].UIHp, 25, 50);
     }
 
@@ -144,7 +145,8 @@ public sealed class BattleTests : BattleFixture
     {
         var army = AddArmy(Own, Soldiers, count: 2);
         var foe = AddArmy(Foe, Tanks, count: 1, new(0f, 0f, 6f));
-        // Removing the army applies the remaining hits: the first soldier kills the tank, and this tank kills the second soldier.
+        // No shot has been fired yet. Removing the army applies the hit of its first soldier, which kills the tank. A figure that dies
+        // still applies its own hits, so the tank kills the second soldier.
         ReportHit(army, Rifle, Foe, targetHp: 0, isKill: true);
         ReportHit(foe, Gun, Own, targetFigure: 2, targetHp: 0, isKill: true);
         MapUnitUtil.RemoveUnitFromLua(Own, DefaultArmyId);
@@ -258,7 +260,7 @@ public sealed class BattleTests : BattleFixture
             foe.SetDeadNotify(true);
             AddOfficer(army, Skill);
             Pass(0.1f, army, foe);
-            // This skill kills the only enemy as soon as endSkill ends it.
+            // The damage of this skill kills the only enemy. It is applied when endSkill ends the skill.
             army.AddOfficerSkillDamage(OfficerName, foe, damage: Hp, deathIds: [EnemyFigure]);
             Pass(0.1f, army, foe);
             endSkill(army, foe);
@@ -270,32 +272,34 @@ public sealed class BattleTests : BattleFixture
     [Fact]
     public void Skill_takes_effect_even_if_the_end_of_the_previous_skill_removes_the_officers_army()
     {
-        // The damage of a skill is due a second after its start. If the next skill is used before, it ends the first one, which then
+        // The damage of a skill is due a second after its start. If the officer uses another skill before, the running skill ends early and
         // applies its damage at once.
         AddOfficerSkill();
-        // When the first skill kills the enemy army, the script removes the officer's own army. The next skill must still take effect.
+        // When this damage kills the enemy army, the script removes the officer's own army. The other skill must still take effect.
         RunWhenTroopDies(RemoveOpponent);
-        // The next skills are used on another army. Its figure 2 has 40 hit points left.
+        // The other skill is used on another army, whose figure 2 has 40 hit points left. It is a different skill in each round of the
+        // loop.
         var other = AddArmy(Foe, Soldiers, count: 2, id: 2);
         other.SetBattleMsgImmediate(targetUnitId: 2, newHp: 40, aoeDamage: 0, deathIds: []);
-        Action<BaseUnit>[] nextSkills =
+        Action<BaseUnit>[] otherSkills =
         [
             army => army.AddOfficerSkillDamage(OfficerName, other, damage: 10, deathIds: [1]),
             army => army.AddOfficerSkillHpChange(OfficerName, other, hpChange: 50),
         ];
-        foreach (var useNextSkill in nextSkills)
+        foreach (var useOtherSkill in otherSkills)
         {
             var army = AddArmy(Own, Tanks, count: 1);
             var foe = AddArmy(Foe, Soldiers, count: 1);
             foe.SetDeadNotify(true);
             AddOfficer(army, Skill);
-            // This skill kills the only enemy as soon as the next skill ends it.
+            // The damage of this skill kills the only enemy. It is applied when useOtherSkill ends the skill.
             army.AddOfficerSkillDamage(OfficerName, foe, damage: Hp, deathIds: [1]);
             Pass(0.1f, army);
-            useNextSkill(army);
+            useOtherSkill(army);
             Assert.Null(MapUnitUtil.GetUnit(Own, DefaultArmyId));
         }
-        // Figure 2 had 40 hit points. The first skill has taken 10 of them and killed figure 1. The second one has healed figure 2 by 50.
+        // In the first round, the other skill has killed figure 1 and taken 10 of the 40 hit points of figure 2. In the second round, it
+        // has healed figure 2 by 50.
         var survivor = Figures(other).Single(static figure => figure.IsAlive);
         Assert.Equal((2u, 40 - 10 + 50), (survivor.id, survivor.UIHp));
     }
@@ -325,28 +329,29 @@ public sealed class BattleTests : BattleFixture
     public void Reported_kill_does_not_hit_a_later_figure_with_the_same_ids()
     {
         // The server reports the deaths of all enemies, but the shots have not been fired yet.
+        const uint BuildingId = 1, ReplacedId = 2, RevivedId = 3, DyingId = 4;
         var attacker = AddArmy(Own, Tanks, count: 1);
-        AddBuilding(Foe, id: 1);
-        AddArmy(Foe, Soldiers, count: 2, id: 2);
-        var listed = AddArmy(Foe, Soldiers, count: 1, id: 3);
-        var dying = AddArmy(Foe, Soldiers, count: 1, id: 4);
-        ReportHit(attacker, Gun, Foe, targetFigure: BuildingFigure, targetHp: 0, isKill: true);
-        ReportHit(attacker, Gun, Foe, targetArmy: 2, targetHp: 0, isKill: true, aoeDeathIds: [2]);
-        ReportHit(attacker, Gun, Foe, targetArmy: 3, targetHp: 0, isKill: true);
-        ReportHit(attacker, Gun, Foe, targetArmy: 4, targetHp: 0, isKill: true);
+        AddBuilding(Foe, BuildingId);
+        AddArmy(Foe, Soldiers, count: 2, id: ReplacedId);
+        var revived = AddArmy(Foe, Soldiers, count: 1, id: RevivedId);
+        var dying = AddArmy(Foe, Soldiers, count: 1, id: DyingId);
+        ReportHit(attacker, Gun, Foe, targetArmy: BuildingId, targetFigure: BuildingFigure, targetHp: 0, isKill: true);
+        ReportHit(attacker, Gun, Foe, targetArmy: ReplacedId, targetHp: 0, isKill: true, aoeDeathIds: [2]);
+        ReportHit(attacker, Gun, Foe, targetArmy: RevivedId, targetHp: 0, isKill: true);
+        ReportHit(attacker, Gun, Foe, targetArmy: DyingId, targetHp: 0, isKill: true);
 
-        // Meanwhile, new units replace the first two. The server's list of figures says that the figure of the third unit is healthy again.
-        var building = AddBuilding(Foe, id: 1);
-        var army = AddArmy(Foe, Soldiers, count: 2, id: 2);
-        listed.UpdateCombatTroop(unitLv: 1, unitIds: [1], serverHps: [Hp], isBattle: true, recoverTs: 0, mainBaseDoor: default);
-        // The server's list can still contain a figure that is about to die, with 0 hit points.
+        // Meanwhile, a new building and a new army with the same ids replace the first two units.
+        var newBuilding = AddBuilding(Foe, BuildingId);
+        var newArmy = AddArmy(Foe, Soldiers, count: 2, id: ReplacedId);
+        // The server sends the figures of the other two armies with their hit points. One figure is healthy again, the other one is dying.
+        revived.UpdateCombatTroop(unitLv: 1, unitIds: [1], serverHps: [Hp], isBattle: true, recoverTs: 0, mainBaseDoor: default);
         dying.UpdateCombatTroop(unitLv: 1, unitIds: [1], serverHps: [0], isBattle: true, recoverTs: 0, mainBaseDoor: default);
 
-        // Now the reported hits are applied, but only the last unit loses its figure.
+        // Now all reported hits are applied, so none is waiting any more. Only the dying figure is killed.
         Pass(1f, attacker);
         Assert.Equal(0, Figures(attacker)[0].m_damageMgr.Count);
         Assert.Empty(Figures(dying));
-        InstancedCombatUnit[] laterFigures = [building._bindedCombatBuilding!, .. Figures(army), .. Figures(listed)];
+        InstancedCombatUnit[] laterFigures = [newBuilding._bindedCombatBuilding!, .. Figures(newArmy), .. Figures(revived)];
         Assert.Equal([Hp, Hp, Hp, Hp], laterFigures.Select(static figure => figure.UIHp));
     }
 
@@ -388,6 +393,7 @@ public sealed class BattleTests : BattleFixture
         var figure = Figures(army)[0];
         // Notify the scripts when this army dies, because one of the tests removes the army then.
         army.SetDeadNotify(true);
+        // Let the figure aim at enemy 1. It fires only when the server reports a hit.
         StartFight(army, foe);
         Pass(3f, army, foe);
 
@@ -395,10 +401,10 @@ public sealed class BattleTests : BattleFixture
         ReportHit(army, Gun, Foe, targetHp: 0, isKill: true, aoeDeathIds: [2]);
         // Hit B: enemy 2 kills the figure.
         ReportHit(foe, Rifle, Own, attackerFigure: 2, targetHp: 0, isKill: true);
-        // Enemy 1 dies for another reason, before the figure has fired.
+        // Enemy 1 dies for another reason, before the figure has fired the shot for hit A.
         foe.SetBattleMsgImmediate(NoFigure, newHp: 0, aoeDamage: 0, deathIds: [1]);
-        // Now the figure looks for a target. The target of hit A is dead, so hit A is applied, and its splash damage kills enemy 2. This is
-        // the attacker of hit B, so hit B is applied, too, and kills the figure.
+        // When the figure looks for a target now, it cannot shoot at the dead enemy 1. So it applies hit A without a shot, and the splash
+        // damage kills enemy 2. As enemy 2 dies, it applies hit B, which kills the figure.
         Pass(0.1f, army);
         return figure;
     }

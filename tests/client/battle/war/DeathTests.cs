@@ -100,7 +100,8 @@ public sealed class DeathTests : BattleFixture
         // Wait until the smoke on this turret is gone, because the next steps look for that of another one.
         Pass(4f);
 
-        // If the wreck is removed before the turret has landed, the effect on the turret ends, too.
+        // This wreck is removed after half a second, before its turret has landed. Then the effect on the turret ends, too. The two values
+        // are the shortest and the longest time until the removal.
         mesh.DeathRemoveDelay = [0.5f, 0.5f];
         Kill(Tanks, EKillType.eNormal);
         Assert.True(IsVisible("Smoke"));
@@ -178,9 +179,10 @@ public sealed class DeathTests : BattleFixture
         mesh.DeadAnimIndex = FirstTankClip;
         mesh.Dead2AnimIndex = FirstTankClip + 1;
         mesh.Dead3AnimIndex = FirstTankClip + 2;
-        // Each wreck turns grey after a second. A wreck burns, but a tank that explodes leaves only the effect of the blast.
-        mesh.DarkMoment = [1f, 1f, 1f];
+        // With each of the three animations, the wreck burns and turns grey after a second.
         mesh.DeathFxResId1 = ["Fire"];
+        mesh.DarkMoment = [1f, 1f, 1f];
+        // A tank that leaves no wreck disappears in a blast instead.
         mesh.DeathFxResId2 = ["Blast"];
         mesh.DicRunSmokeResId = new() { [AreaUtil.Biome] = "Dust" };
         // These weights are running totals of probabilities. With 0 before the animation and 1 from there on, it is always chosen.

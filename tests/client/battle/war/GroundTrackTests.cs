@@ -35,8 +35,8 @@ public sealed class GroundTrackTests : BattleFixture
         Pass(FadeTime + 0.2f);
         // The shader needs the current time to calculate how far each point has faded.
         Assert.Equal(Clock.GameTime, material.GetFloat("_TimeParam"));
-        // The jump has ended the first track, so it has faded out by now. The section of the second track is still there, because it begins
-        // to fade only after its LifeTime.
+        // A track that ends begins to fade at once. The jump has ended the first track, so it is gone by now. The second track has not
+        // ended, so its section begins to fade only after its LifeTime.
         Assert.Equal(1, CountSections());
 
         // Scripts can switch the tracks off. Then the object that shows them disappears.

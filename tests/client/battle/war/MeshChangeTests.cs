@@ -71,8 +71,8 @@ public sealed class MeshChangeTests : BattleFixture
         Assert.Equal(2, MapUnitUtil.GetInstancedCombatById(Foe, DefaultArmyId, unitId: 2)!.SoldierLevel);
         Pass(0.1f, army);
 
-        // X and Y control the light of the level-up, which moves over the figure. Z is 1 for the weaker colours of a monster. If they were
-        // 0, the comparison after the change would prove nothing.
+        // X and Y control the light of the level-up, which moves over the figure. Z is 1 because the army is a monster, which has weaker
+        // colours. Check that there are such values before the change, because otherwise there would be nothing to keep.
         var before = ShaderParameters();
         Assert.NotEqual((0f, 0f), (before.X, before.Z));
         army.ChangeTroopMesh(isEnemy: true);

@@ -45,9 +45,9 @@ public sealed class ShotTests : BattleFixture
         var flightTime = MathF.Sqrt(2f * (MuzzleHeight + Distance) / Gravity);
         var speed = Distance / flightTime;
         // Each of the two shots takes 40 hit points.
-        foreach (var left in (int[])[60, 20])
+        foreach (var hpLeft in (int[])[60, 20])
         {
-            Fire(army, target, left);
+            Fire(army, target, hpLeft);
 
             // In the middle of the flight of about 1.5 seconds, the shell is at its highest point and points forward.
             const float Time = 0.7f;
@@ -56,12 +56,12 @@ public sealed class ShotTests : BattleFixture
             Vector3 expectedPosition = new(0f, MuzzleHeight + speed * Time - Gravity * Time * Time / 2f, speed * Time);
             Assert.Equal(0f, Vector3.Distance(expectedPosition, shell.Position), 0.2f);
             Assert.Equal(0f, Vector3.Distance(Vector3.UnitZ, shell.Forward), 0.1f);
-            Assert.Equal((left + 40, true), (Figures(target)[0].UIHp, shell.Children[0].Object.ActiveSelf));
+            Assert.Equal((hpLeft + 40, true), (Figures(target)[0].UIHp, shell.Children[0].Object.ActiveSelf));
 
             Pass(0.8f, target);
             // The body of the shell is hidden, but the shell stays active while its trail fades out.
             var body = shell.Children[0].Object;
-            Assert.Equal((left, false, true), (Figures(target)[0].UIHp, body.ActiveSelf, shell.Object.ActiveInHierarchy));
+            Assert.Equal((hpLeft, false, true), (Figures(target)[0].UIHp, body.ActiveSelf, shell.Object.ActiveInHierarchy));
             Vector3 impact = new(0f, 0f, Distance);
             Assert.Equal((impact, impact), (Find("Dirt").Position, Find("Crater").Position));
             Pass(1f, target);
@@ -83,7 +83,7 @@ public sealed class ShotTests : BattleFixture
         Pass(0.1f, army, target);
         // Drawing the attacker moves its muzzle to the right place. The target is not drawn.
         Figures(army)[0].DrawSelf();
-        Fire(army, target, left: 60);
+        Fire(army, target, hpLeft: 60);
         Pass(3f, target);
         Assert.Equal(60, Figures(target)[0].UIHp);
     }
@@ -120,9 +120,10 @@ public sealed class ShotTests : BattleFixture
         var army = AddArmy(Own, Tanks, count: 1);
         var target = AddArmy(Foe, Soldiers, count: 1, new(0f, 0f, 10f));
         var soldier = Figures(target)[0];
-        Fire(army, target, left: 60);
+        Fire(army, target, hpLeft: 60);
         soldier.ChangeStateToDead(EKillType.eNormal);
         Pass(0.1f, target);
+        // The shell is still on its way to the target, which is 10 metres away, and the dead body is visible.
         Assert.True(Find("Shell").Position.Length() < 10f && soldier.m_character is not null);
         Admin.OnChangeMap();
         // The pool moves unused objects far away.
@@ -150,7 +151,7 @@ public sealed class ShotTests : BattleFixture
         Pass(0.1f, target);
 
         // The bullet is on its way after 0.2 seconds. After 0.5 seconds, it has hit the hull, and the deflected bullet flies back.
-        Fire(army, target, left: 60);
+        Fire(army, target, hpLeft: 60);
         Pass(0.2f, target);
         Assert.InRange(Find("Shell").Position.Z, 3f, 6f);
         Pass(0.3f, target);
@@ -162,7 +163,7 @@ public sealed class ShotTests : BattleFixture
         Assert.True(Find("Puff").Position is { Y: 0f, Z: < HullFront });
 
         // The server marks some hits as heavy (isBreakDown). Such a bullet does not bounce off, and has an effect of its own on the hull.
-        Fire(army, target, left: 20, isBreakDown: true);
+        Fire(army, target, hpLeft: 20, isBreakDown: true);
         Pass(0.5f, target);
         Assert.Equal(HullFront, Find("Breach").Position.Z);
     }
@@ -214,11 +215,11 @@ public sealed class ShotTests : BattleFixture
     static Transform Find(string effect) => Scenes.FindObject($"{effect}(Clone)")!.Transform;
 
     /// <summary>Reports a hit and fires the main weapon at once.</summary>
-    /// <param name="left">Hit points that the target has left.</param>
+    /// <param name="hpLeft">Hit points that the target has left.</param>
     /// <param name="isBreakDown">True for a heavy hit, which has an effect of its own and never bounces off.</param>
-    static void Fire(BaseUnit army, BaseUnit target, int left, bool isBreakDown = false)
+    static void Fire(BaseUnit army, BaseUnit target, int hpLeft, bool isBreakDown = false)
     {
-        ReportHit(army, Gun, target.ownerId, targetArmy: target.uniqueId, targetHp: left, isBreakDown: isBreakDown);
+        ReportHit(army, Gun, target.ownerId, targetArmy: target.uniqueId, targetHp: hpLeft, isBreakDown: isBreakDown);
         Figures(army)[0].MainWeapon.Fire(Figures(target)[0]);
     }
 }

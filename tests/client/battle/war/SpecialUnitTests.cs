@@ -145,7 +145,7 @@ public sealed class SpecialUnitTests : BattleFixture
     }
 
     [Fact]
-    public void Gun_that_digs_in_while_its_truck_drives_stays_unfolded()
+    public void Guns_that_dig_in_while_their_trucks_drive_stay_unfolded_side_by_side()
     {
         // These guns are twice as large as usual, so their places in the emplacement are twice as far apart.
         const float Radius = 1f;
@@ -156,6 +156,7 @@ public sealed class SpecialUnitTests : BattleFixture
         Pass(0.5f, army);
         troop.ChangeStateToEntrenchment(inTimeRemaining: 1f, inTimeTotal: 1f, inIsCreate: false);
         Pass(3f, army);
+        // The truck is hidden while its gun is unfolded.
         var truck = ((InstancedTowedArtillery)Figures(army)[0]).m_towTruck!;
         Assert.Equal((false, false), (truck.IsGunFolded, truck.isEnableDraw));
         Assert.True(troop.artilleryEntrenchment!.HasBuilt());
@@ -530,13 +531,14 @@ public sealed class SpecialUnitTests : BattleFixture
         Pass(0.1f, army, target);
         AddOfficer(army, Skill);
 
-        // Players see the damage only when the figures apply it.
+        // Each soldier of the target loses 20 hit points. Players see this only when the figures of the skill apply the damage.
         army.AddOfficerSkillDamage(OfficerName, target, damage: 20, deathIds: null);
         Assert.Equal((Hp - 20, Hp), (Figures(target)[0].LogicHp, Figures(target)[0].UIHp));
         Pass(2.5f, army, target);
         Assert.Equal(Hp - 20, Figures(target)[0].UIHp);
 
-        // The second of these skills ends the first one, whose damage is then applied at once. The damage of the second one is not due yet.
+        // The first of these skills also kills soldier 2. The second one ends it, so the first one applies its damage at once. The damage
+        // of the second skill is not due yet.
         army.AddOfficerSkillDamage(OfficerName, target, damage: 40, deathIds: [2]);
         army.AddOfficerSkillDamage(OfficerName, target, damage: 10, deathIds: null);
         Assert.Equal((Hp - 20 - 40, 1), (Figures(target)[0].UIHp, target._bindedCombatTroop!.AliveUnitNum));
