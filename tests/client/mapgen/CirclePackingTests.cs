@@ -110,7 +110,8 @@ public sealed class CirclePackingTests : DrawingTest
         using CirclePackingGenerator generator = new();
         var passCount = generator.GenerateRandom(origin: Vector2.Zero, size: new(60f), enlargement, Radius, density: 0.5f, seed: 9);
 
-        // The generator gives up after 1024 passes. Fewer passes mean that no circle was pushed any more.
+        // The generator stops when no circle was pushed any more, or after 1024 passes. So it has finished if it needs clearly fewer
+        // passes.
         Assert.InRange(passCount, 2, 1000);
         AssertNoOverlaps(generator.cells!);
     }
@@ -146,6 +147,7 @@ public sealed class CirclePackingTests : DrawingTest
         packing.AddCircle(new() { center = center, radius = 2f, exclude = true });
         packing.AddCircle(new() { center = center + new Vector2(distance, 0f) });
         packing.ProcessExclude();
+        // A removed circle stays in the list, but does not count as inside the rectangle.
         Assert.Equal(isCovered, !IsInside(packing.circles[1]));
     }
 }

@@ -47,8 +47,8 @@ public sealed class CoastlineTests : DrawingTest
             Assert.Contains(neighbours, static neighbour => neighbour is { isOcean: false, isNearOcean: true });
         });
 
-        // Let the coast grow by three steps. Each of them adds only a random part of the neighbouring nodes, so the coast becomes larger,
-        // but not as large as four full rows.
+        // Let the coast grow by three steps. Each of them adds a random part of the neighbouring nodes, so only rough limits are known:
+        // some nodes are added, but fewer than three full rows.
         generator.GenerateCoastline(map, level: 3);
         var grown = Coast(map);
         Assert.InRange(grown.Length, coast.Length + 5, coast.Length * 4);
@@ -96,7 +96,8 @@ public sealed class CoastlineTests : DrawingTest
         generator.GenerateCoastlineCS(onCard);
         var marked = Coast(onCard);
 
-        // On the graphics card, the coast also grows by one step, so it contains more nodes.
+        // On the graphics card, the coast also grows by one step into the sea, so it contains more nodes. The land next to the sea stays
+        // the same. This land is marked with isNearOcean.
         Assert.Subset(marked.ToHashSet(), Coast(onProcessor).ToHashSet());
         var nodes = Enumerable.Range(0, onCard.Count);
         Assert.Equal(nodes.Select(i => onProcessor.GetNode(i).isNearOcean), nodes.Select(i => onCard.GetNode(i).isNearOcean));

@@ -153,13 +153,14 @@ public sealed class GeometryTests : RunTest
         read.Deserialize(data[..length]);
         Assert.Equal([0, movedCell, outside], read.naviPoints!.Select(static point => point.index < 0 ? outside : point.index));
         Assert.Equal([false, true, false], read.naviPoints!.Select(static point => point.permanent));
+        // GetLocalIndex() expects a column and a row within the grid. The columns are 0 to 3, so column 4 lies outside.
         Assert.Equal((min + new Int2(3, 1), outside), (read.GetWorldCoord(movedCell), read.GetLocalIndex(new(4, 0))));
 
         // The same path is found in both directions, with its nodes in the matching order.
         Assert.Equal([2, 1, 0], read.GetNaviPath(2, 0)!.pathNodes);
         Assert.Equal([0, 1, 2], read.GetNaviPath(0, 2)!.pathNodes);
 
-        // Removing a point also removes its list of neighbours. The lists of the other two points are empty.
+        // Only point 0 has a neighbour in its list. Removing the point also removes this list, so two empty lists are left.
         read.RemoveNaviPoint(0);
         Assert.Equal((2, 2, 0), (read.naviPoints!.Count, read.naviNeighbours!.Count, read.naviNeighbours[0].Count));
 

@@ -152,7 +152,7 @@ public sealed class PolyMeshTests : RunTest
         mesh.SetProperty(length, handle: 2, value: 1.5f);
         Assert.Equal(1.5f, mesh.GetProperty(length, handle: 2));
 
-        // Clearing the mesh removes all values, but not the properties.
+        // Clearing the mesh removes all vertices, but not the properties. So a new vertex has the default value of the second property.
         mesh.Clear();
         mesh.AddVertex();
         Assert.Equal(0, mesh.GetProperty(second, handle: 0));

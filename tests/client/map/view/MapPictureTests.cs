@@ -272,9 +272,8 @@ public sealed class MapPictureTests : DrawingTest
         resources.areaBorderPostMaterial = LoadMaterial("borderoverlay");
         colorMaterial.SetFloat(MapShader.BorderWidth, 0.9f);
 
-        // The borders are drawn to two textures: one has their colours, and the other one their opacity. The texture with the colours is
-        // black beside its lines. Here these lines are thinner than the border, so the world has to widen them. Otherwise, the edges of the
-        // border would be dark.
+        // A border is drawn to two textures: its colour to one, and its opacity to the other. With the width factor 10, the coloured line
+        // is thinner than the opaque one. So the world has to spread the colour to the edges of the border, which would be dark otherwise.
         world.borderColorScaleCurve = Curve.Constant(10f);
         var villages = world.LoadMapInfo(map).collectionInst!;
         villages.SetUnionColor(unionId: 1, inner: Color.Red, outer: Color.Red);
@@ -355,13 +354,13 @@ public sealed class MapPictureTests : DrawingTest
             for (var x = Half - 2; x <= Half + 2; x++)
                 FogOfWarUtil.SetAreaFogData(x, y, value: 1);
 
-        // After two frames, the fade has only begun.
+        // The fade takes one second and begins slowly. A frame takes 0.2 seconds, so the fade has only begun after two frames.
         DrawFrame();
         DrawFrame();
         Assert.InRange(MaskAt(Half, FadingRow), 0.01f, 0.5f);
 
-        // A visit to a dungeon, where no fog is drawn, interrupts the fade. Afterwards the fade goes on. It takes one second and a frame
-        // 0.2 seconds, so it has ended after eleven frames.
+        // A visit to a dungeon, where no fog is drawn, interrupts the fade. Afterwards, the fade goes on. Eleven frames are more than
+        // enough for the rest of it.
         world.mapInst!.isDungeon = true;
         for (var frame = 0; frame < 10; frame++) DrawFrame();
         world.mapInst.isDungeon = false;

@@ -103,7 +103,7 @@ public sealed class MapNodeTests : RunTest
         var tags = node.GetNodeComponent<TagComponent>(create: false)!;
         Assert.Equal("01 01 03 00 00 00 01 00 00 00 01 61 01 62", SavedBytes(writer => tags.Save(writer, Newest)));
 
-        // Version 1 has four bytes for the number of tags, which is 1 here.
+        // In version 1, the number of tags takes four bytes. They follow the type of the component, which is also 1.
         Assert.StartsWith("01 01 00 00 00", SavedBytes(writer => tags.Save(writer, version: 1)));
 
         // Changes to the original do not affect the copy. ToCSV() returns the values of the listed properties. The tag has no property "x",

@@ -78,8 +78,9 @@ public sealed class DecorationTests : MapFixture
         MoveCamera(0f);
         Assert.Equal(2, unit.ActivationCount);
 
-        // Between the inner and the outer view, the unit stays active. Here it is 30 units to the side of the camera. In this direction,
-        // the inner view ends after 23 units. The outer view is 1.5 times as wide, with 45 degrees to each side, so it ends after 40 units.
+        // A unit stays active between the inner and the outer view. The inner view reaches 30 degrees to each side of the camera, so it
+        // ends after 23 units. The angle of the outer view is 1.5 times as large. This is 45 degrees, so it ends after 40 units. The unit
+        // is 30 units to the side.
         camera.Aspect = 1f;
         zone.m_outerFOVScale = 1.5f;
         MoveCamera(30f);
@@ -112,8 +113,8 @@ public sealed class DecorationTests : MapFixture
         Assert.True(unit.IsActive);
         Assert.False(nextUnit.IsActive);
 
-        // No other unit may get the element either if its unit leaves the map before the script removes it. Otherwise, the script would
-        // remove the last unit instead.
+        // Now the unit leaves the map while the script still holds its element. The last unit must get another element. Otherwise, the
+        // script would remove the last unit when it removes the first one.
         element = zone.AddUnit(unit, mapCentre.X, mapCentre.Y, radius: 1f);
         scriptElement = element;
         zone.UpdateUnit(ref element, -1000f, mapCentre.Y);

@@ -356,10 +356,12 @@ public sealed class MapFilesTests : MapFixture
         // The manifest begins with the version of the map's data.
         Assert.Equal(map.dataVersion, nodes.Unpack(File.ReadAllBytes(nodes.loader!.manifestFileName)).ReadInt32());
 
-        // The text has the basic data, the obstruction, the terrain and the prosperity of each node. In the basic data, 16384 stands for an
-        // obstructed node, 2048 for the ocean, and 6 for forest and hill. The terrain is a name, but combined terrains are a number.
+        // The log lists four values for each node: its flags, whether it is obstructed, its terrain, and its prosperity. The flags contain
+        // the terrain, too. Several terrains are listed as a number. The second node is ocean, which is a flag, but no terrain.
+        const int ForestAndHill = (int)(TerrainType.Forest | TerrainType.Hill), Ocean = 2048, Obstructed = 16384;
         Assert.StartsWith(
-            $"(16390, True, 6, 9) (2048, False, None, 0) {Environment.NewLine}", File.ReadAllText(filePrefix + "0_log.txt"));
+            $"({Obstructed + ForestAndHill}, True, {ForestAndHill}, 9) ({Ocean}, False, None, 0) {Environment.NewLine}",
+            File.ReadAllText(filePrefix + "0_log.txt"));
     }
 
     [Fact]
@@ -408,6 +410,7 @@ public sealed class MapFilesTests : MapFixture
     }
 
     /// <summary>Returns the contents of a sector file or a manifest with an error in them.</summary>
+    /// <param name="damage">The kind of error, which is one of the texts in this method. For example, "half" cuts the file off.</param>
     static byte[] Damage(byte[] bytes, string damage)
     {
         // A sector file begins with the size of its first tile, in four bytes.

@@ -215,7 +215,8 @@ public sealed class MapPlaceTests : MapFixture
     public void Chunks_are_kept_up_to_two_chunks_around_the_view()
     {
         // The map has 4 x 4 chunks. Outside of the map, the coordinates of the chunks continue with (-1, -1). With clamped: true, the
-        // result is the nearest chunk of the map instead.
+        // result is the nearest chunk of the map instead. This is the first chunk for the origin of the world, which lies far to the lower
+        // left of this map.
         Assert.Equal(new(4, 4), map.chunksPerMap);
         Assert.Equal(new(-1, -1), map.GetChunkCoord(map.worldMin.X - 1f, map.worldMin.Y - 1f, clamped: false));
         Assert.Equal(Int2.Zero, map.GetChunkCoord(0f, 0f, clamped: true));

@@ -40,11 +40,12 @@ public sealed class MountainTests : MapFixture
         Manager.AddAsset("mountain", new GameObject("mountain"));
         var map = Create("isle", width: 120, height: 30, tile: 30);
 
-        // In the game, the mountains have the id 5. There is no decoration with the id 4. By default, decorations with a radius from 15 to
-        // 20 appear up to a camera height of 200.
-        map.foregroundInfo.AddForegroundObject(new() { ID = 5, assetPath = "mountain", radius = 18f });
-        map.foregroundIDToRuntimeID[MountainId] = 5;
-        map.foregroundIDToRuntimeID[UnknownId] = 4;
+        // The game has other ids for decorations than the map editor, so the map converts them. It has no decoration with the id 4. By
+        // default, decorations with a radius from 15 to 20 appear up to a camera height of 200.
+        const int MountainIdInGame = 5, UnknownIdInGame = 4;
+        map.foregroundInfo.AddForegroundObject(new() { ID = MountainIdInGame, assetPath = "mountain", radius = 18f });
+        map.foregroundIDToRuntimeID[MountainId] = MountainIdInGame;
+        map.foregroundIDToRuntimeID[UnknownId] = UnknownIdInGame;
 
         // The mountains stand in four columns and six rows, with mountainNode in the middle of the first column. Each of their nodes also
         // has the unknown decoration. Scripts can only remove decorations from nodes with forest, so the nodes have this terrain, too.
@@ -101,7 +102,7 @@ public sealed class MountainTests : MapFixture
     [Fact]
     public void Removed_forest_stays_hidden_until_it_is_restored()
     {
-        // Let the mountains appear. Their nodes also have the terrain forest, so scripts can remove a mountain, too.
+        // Scripts can remove all decorations of a node with forest. The mountains of this test stand on such nodes, so remove one of them.
         MoveCameraAndCount(NearGround);
         var (x, y) = world.mapInst!.GetNodeCoord(mountainPosition.X, mountainPosition.Y);
         world.RemoveForest(world.GetNodeIndex(x, y));
@@ -129,14 +130,14 @@ public sealed class MountainTests : MapFixture
     [Fact]
     public void Mountains_that_appear_late_are_removed_with_the_view_or_the_map_too()
     {
-        // Only ten mountains can appear in a frame, so some of them still wait for their turn after two frames. They appear later, although
-        // the camera is too high for them by then.
+        // All mountains in view are queued at once if the camera is low enough, but only ten of them appear in a frame. So some still wait
+        // after two frames. The height of the camera no longer matters for them, so they also appear when it rises.
         Assert.InRange(MoveCameraAndCount(LowEnough, frameCount: 2), 1, MountainCount - 1);
         Assert.Equal(MountainCount, MoveCameraAndCount(TooHigh));
         Assert.Equal(0, MoveCameraAndCount(TooHigh, distance: 300f));
 
-        // Show another instance of the same map while some mountains of the first one are waiting. These no longer appear, and the camera
-        // is too high for those of the other instance.
+        // Load the same map a second time, at another place in the world (loadType 1), and show it while some mountains of the first one
+        // are waiting. These no longer appear. The mountains of the second map are not queued yet, because the camera is too high.
         MoveCameraAndCount(LowEnough, frameCount: 2);
         mountainPosition = world.LoadMap(id: 1, "isle", pivotX: 0, pivotY: 0, loadType: 1)!.GetNodePosition(mountainNode.X, mountainNode.Y);
         world.SetCurrentMap(1);

@@ -50,8 +50,9 @@ public sealed class StreamingTests : MapFixture
         for (var i = 0; i < sectorCount; i++) MoveView(map, Middle + i * TileSize);
         Assert.Equal(sectorCount, LoadedSectorCount(map));
 
-        // Stay in the middle of the first sector. The margin of the view reaches the second sector, and the one after it is also kept. The
-        // others are unloaded after 120 seconds without use, but only if there are more than 16 sectors.
+        // Stay in the middle of the first sector. The view with its margin needs the first two tiles. The tile after them is also kept, in
+        // case the view moves back. So three sectors are in use. The others are unloaded after 120 seconds without use, but only if there
+        // are more than 16 sectors.
         ShowFor(100f, map, Middle);
         Assert.Equal(sectorCount, LoadedSectorCount(map));
         ShowFor(60f, map, Middle);
@@ -76,8 +77,9 @@ public sealed class StreamingTests : MapFixture
             w: 3 * TileSize, h: TileSize, tileX: TileSize, tileY: TileSize, sectorX: 1, sectorY: 1,
             seed: 0, innerRadius: 1f, createFolder: false);
 
-        // The view needs the next 20 columns, and the files are loaded one tile earlier, which has 30 columns. From column 12 on, this
-        // reaches column 12 + 20 + 30 = 62, which lies in sector 2.
+        // The view in column 12 needs the next 20 columns. Files are loaded one tile earlier, which has 30 columns. The sum of these
+        // numbers is 62, and this column lies in sector 2. So the file of the sector is loaded, but the sector itself only when the view
+        // needs it.
         MoveView(map, column: 12);
         RunUntil(static () => Manager.GetAsset<TextAsset>(Path) is not null);
         Assert.False(map.GetSector(2)!.isLoaded);

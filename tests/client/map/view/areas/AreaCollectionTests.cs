@@ -125,8 +125,8 @@ public class AreaCollectionTests
     [InlineData(13, 1, RoadFlags)]
     public void Villages_of_older_formats_can_be_loaded(int version, int sectionCount, int roadFlags)
     {
-        // These nodes are given by their column and row on the map. The collection begins at node (0, 2) and has three columns, so the last
-        // node lies outside of it.
+        // WriteOldFormat() gives three nodes to each village. Village 0 has (0, 2), (1, 2) and (0, 3), as column and row on the map.
+        // Village 1 has (2, 2), (1, 3) and (2, 3). Node (3, 2) belongs to none.
         var villages = Load(WriteOldFormat(version), version);
         Assert.Equal(0, villages.GetAreaID(0, 2));
         Assert.Equal(1, villages.GetAreaID(2, 2));
@@ -205,13 +205,11 @@ public class AreaCollectionTests
         var bytes = WriteBytes(writer => villages.Save(writer, Newest));
         var loadedVillages = Load(bytes[TypeSize..], Newest);
 
-        // In the list of a village's neighbours, those with a road come last, and neighboursForPathOffset is the index of the first of
-        // them. While loading, it starts with the number of neighbours, and each road to a listed neighbour lowers it by one. So it is 0
-        // for an empty list.
+        // In the list of a village's neighbours, those without a road come first. Their number is neighboursForPathOffset, and only the
+        // neighbours after them are reached by a road. The start of the road has no neighbours left, so its number is 0.
         Assert.Equal(0, loadedVillages.areas[road.startAreaId].neighboursForPathOffset);
 
-        // The other village has lost a neighbour with a road. Its list is shorter by one, but there is also one road less that lowers the
-        // index. So the index is the same as before.
+        // The other village has lost a neighbour with a road, so its number of neighbours without a road is the same as before.
         Assert.Equal(
             villages.areas[road.endAreaId].neighboursForPathOffset, loadedVillages.areas[road.endAreaId].neighboursForPathOffset);
     }
@@ -347,15 +345,16 @@ public class AreaCollectionTests
             Assert.Equal(new(isForward ? 1f : -1f, 0f, 0f), direction.Normalised());
         }
 
-        // The line of a road with a second section does not reach the other village, because only the first section is drawn.
+        // A road can have several sections, but only the line of its first one is drawn here. So this line does not reach the other
+        // village.
         var longRoad = new AreaPath { collection = villages, startAreaId = 1, endAreaId = 0, startNodeIdx = road.startNodeIdx };
         longRoad.AddSection([]);
         longRoad.AddPathNode(length: 4, AreaPath.PathDir.NEG_90);
         longRoad.AddSection([]);
         longRoad.AddPathNode(length: 9, AreaPath.PathDir.NEG_150);
 
-        // The first section ends 1 + 4 nodes away from the centre of village 1. The line also includes the rounded corner to the second
-        // section, which is half a node long, but not the 9 nodes of that section.
+        // GetTotalDistance() returns the length of this line. It ends 1 + 4 nodes away from the centre of village 1, after a rounded corner
+        // to the second section, which is half a node long. The 9 nodes of the second section do not count.
         Assert.InRange(longRoad.GetTotalDistance(), 5f * NodeWidth, 5.6f * NodeWidth);
 
         // A road from the centre of a village to the same centre has no length, so there is no position between its ends.

@@ -81,7 +81,8 @@ static class RandomVillages
     /// <summary>Finds the neighbours of each village, and adds roads to most of them.</summary>
     static void ConnectNeighbours(AreaCollection land)
     {
-        // Each pair of neighbouring villages is listed once, with the higher index first.
+        // Each pair of neighbouring villages is listed once, with the higher index first. The ids in areaIds begin at 1, because 0 stands
+        // for no village. So the index of a village is its id minus 1.
         var pairs = new HashSet<(int, int)>();
         for (var node = 0; node < land.areaIds!.Length; node++)
             for (var dir = 0; dir < 6; dir++)
@@ -101,6 +102,7 @@ static class RandomVillages
                 land.areas[b].neighbours!.Add((ushort)a);
                 if (withRoad)
                 {
+                    // In spite of their names, startAreaId and endAreaId are indices of villages, which begin at 0.
                     var road = new AreaPath { collection = land, startAreaId = (ushort)a, endAreaId = (ushort)b, startNodeIdx = 0 };
                     land.AddAreaPath(a, b, road);
                 }

@@ -60,8 +60,9 @@ public sealed class FogOfWarManagerTests : MapFixture
     [Fact]
     public void Masks_cover_the_map_with_a_margin_and_follow_it()
     {
-        const int MapSize = 128, Margin = 5;
-        var world = LoadMaps(MapSize, 32);
+        // LoadMaps() loads two maps, and draws the second one 12000 units away from the first one.
+        const int MapSize = 128, SecondMapSize = 32, Margin = 5;
+        var world = LoadMaps(MapSize, SecondMapSize);
         FogOfWarUtil.InitFogOfWarData(collectionID: 0, fullyVisible: true);
 
         // The fog is only updated if there is a material for its masks. What the masks look like does not matter here, so use the material
@@ -69,13 +70,12 @@ public sealed class FogOfWarManagerTests : MapFixture
         var fog = CreateFog(new(Shader.Find("Unlit/Transparent Colored")));
         fog.fowMat = fog.fowCombineMat;
 
-        // The mask covers the first map and a margin on each side. In the grid of the world, the second map begins directly behind the
-        // first one, so some nodes of the margin belong to it. But this map is drawn 12000 units away, and the mask must not extend to
-        // there. Z is 1 divided by the width of the mask.
+        // The mask covers the first map and a margin on each side. In the grid of the world, some nodes of the margin belong to the second
+        // map. The mask must not extend to the distant place where these nodes are drawn. Z is 1 divided by the width of the mask.
         var bounds = UpdateFog();
         Assert.Equal((MapSize + 2 * Margin) * 2f * NodeInnerRadius, 1f / bounds.Z, 0.1f);
 
-        // This load type moves the map by 12000 units to the right.
+        // Load the first map again. The load type 1 draws it 12000 units farther to the right.
         world.LoadMap(id: 0, "map0", pivotX: 0, pivotY: 0, loadType: 1);
         Assert.Equal(bounds.X + 12000f, UpdateFog().X);
 
@@ -121,8 +121,8 @@ public sealed class FogOfWarManagerTests : MapFixture
         Assert.Equal(new(32, 32), DrawnFog().size);
         Assert.True(FogOfWarUtil.refreshFog);
 
-        // Setting up the fog of the second map ends this, and its own fog is drawn. The map begins at node (32, 32) of the world, so node
-        // (40, 40) lies on it.
+        // Set up the fog of the second map. Its fog is drawn now, and is no longer hidden. The map begins at node (32, 32) of the world, so
+        // node (40, 40) lies on it.
         const int Covered = 0, Uncovered = 1;
         FogOfWarUtil.InitFogOfWarData(collectionID: 1, fullyVisible: false);
         Assert.False(DrawnFog().isFullyVisible);
