@@ -91,9 +91,10 @@ public class AudioManagerTests : RunTest
     {
         var sounds = new TroopAudioMgr();
         sounds.Init(new CombatTroopIns());
-        // Two figures share one sound. A figure that is added twice counts once.
         const uint FirstFigure = 7, SecondFigure = 8, Attacker = 9;
-        const int SecondSound = 1;
+        // If each figure had a sound of its own, the second one would get the next id.
+        const int SecondSound = FirstSound + 1;
+        // Two figures share one sound. A figure that is added twice counts once.
         foreach (var figure in (uint[])[FirstFigure, SecondFigure, SecondFigure]) sounds.AddMoving(Engine, figure);
         Assert.Equal((true, false), (audio.IsPlaying(Engine, FirstSound), audio.IsPlaying(Engine, SecondSound)));
 
@@ -228,7 +229,7 @@ public class AudioManagerTests : RunTest
         {
             sounds.type = type;
             sounds.EventPath = "own";
-            // Despite its name, this property has nothing to do with colours.
+            // Despite its name, this is the sound for controls that have no other sound.
             sounds.ColorOverrideEventPath = "fallback";
             // For a toggle, the condition names the state after the click, in upper or lower case.
             sounds.SFXList =

@@ -7,6 +7,9 @@ namespace Trelm.Tests;
 /// <summary>Tests how explosions and scripts shake the camera and other objects.</summary>
 public sealed class CameraShakeTests : ScriptedTest
 {
+    /// <summary>Height to which the shake raises the camera when the explosion is at the camera.</summary>
+    const float GreatestHeight = 2f;
+
     readonly GameObject loop = new("loop"), camera = new("Main Camera", typeof(Camera));
 
     /// <summary>
@@ -20,7 +23,7 @@ public sealed class CameraShakeTests : ScriptedTest
         MapMgr.Instance.Init(loop.Transform);
         loop.Add<CameraShake>(shake =>
         {
-            shake.CurveShakeY = Curve.Straight((0f, 0f), (0.2f, 2f), (0.4f, 0f));
+            shake.CurveShakeY = Curve.Straight((0f, 0f), (0.2f, GreatestHeight), (0.4f, 0f));
             shake.ShakeScale = Curve.Straight((0f, 1f), (100f, 0f));
         });
     }
@@ -38,13 +41,13 @@ public sealed class CameraShakeTests : ScriptedTest
     public void Shake_starts_after_its_delay_and_leaves_no_offset()
     {
         // Each frame takes 0.1 seconds. The delay of 0.15 seconds ends in the second frame, which is already the first one of the shake.
-        // The camera is highest in the second frame of the shake. Its height is a little less than 2, because the shake becomes weaker when
-        // the camera moves away from the explosion.
+        // The camera is highest in the second frame of the shake. It does not quite reach the greatest height, because the shake becomes
+        // weaker when the camera moves away from the explosion.
         BattleStage.ShakeCamera!(Vector3.Zero, 0.15f);
         Steps(1);
         Assert.Equal(0f, Height);
         Steps(2);
-        Assert.InRange(Height, 1.9f, 2f);
+        Assert.InRange(Height, GreatestHeight - 0.1f, GreatestHeight);
 
         // During the shake, the camera is moved for another reason, and a second shake replaces the first. Only the movement remains.
         camera.Transform.Position += new Vector3(5f, 0f, 0f);

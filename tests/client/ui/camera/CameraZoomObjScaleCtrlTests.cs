@@ -115,7 +115,7 @@ public sealed class CameraZoomObjScaleCtrlTests : ScriptedTest
         GameLoop.Step();
         Assert.Equal(corner.X - 10f, widget.geometry.mRtpCenterNormals[0].X, 0.001f);
 
-        // The widgets now fade between other heights. The first of them is the third number (Z) that the shader gets.
+        // The widgets now fade between the heights 200 and 300. The shader gets the lower height as its third number (Z).
         pivot.UpdateAlphaData(idx: 0, alphaRangeMin: 200, alphaRangeMax: 300);
         Assert.Equal(200f, widget.geometry.mRtpcustomTangent.Z);
 

@@ -237,12 +237,14 @@ public sealed class BuildingSignTests : SignFixture
     }
 
     [Fact]
-    public void Shader_values_of_one_building_do_not_change_another()
+    public void Walls_of_a_building_and_flag_of_a_village_keep_their_own_shader_values()
     {
+        // Only the flag gets a colour, and below, only the walls get a depth test. Both values pass through the same block, from which no
+        // value of the flag may reach the walls, and no value of the walls the flag.
         var village = new GameObject("village").Add<ProduceVillageAnimCtrl>(static added =>
             added.m_rdFlag = added.Object.Add<MeshRenderer>());
         village.SetVillageFlag(null, Color.Red);
-        // All buildings and flags share this block of shader values, so each one has to set all the values that it needs.
+
         var values = ProduceBuildingAnimCtrl.cachedMatProperty;
         const float Highlighted = 1f, Attacked = 2f, UpgradeHighlight = 1f;
         look.SetHighlight(true);
@@ -262,7 +264,7 @@ public sealed class BuildingSignTests : SignFixture
         Assert.Equal(UpgradeHighlight, values.GetFloat(ShaderMgr.propIDStatusLevel));
         Assert.Equal(AmbientOcclusion, values.GetFloat(ShaderMgr.propIDAOSel));
 
-        // Only the building has the depth test, and only the flag has a colour.
+        // The walls have the depth test and no colour. The flag has the colour and no depth test.
         Assert.Equal((NotEqual, default), (values.GetFloat(depthTest), values.GetColor(tint)));
         village.m_rdFlag!.GetBlock(values);
         Assert.Equal((0f, Color.Red), (values.GetFloat(depthTest), values.GetColor(tint)));

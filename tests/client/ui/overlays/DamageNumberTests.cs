@@ -79,7 +79,7 @@ public sealed class DamageNumberTests : SignFixture
     }
 
     [Fact]
-    public void Skill_shows_a_number_for_the_troop_and_a_bunker_hit_one_for_all_soldiers()
+    public void Skill_damage_appears_above_the_troop_and_soldiers_in_a_bunker_share_one_number()
     {
         const int Damage = 5;
         DamageMgr.DamageData splash = new();
@@ -88,13 +88,13 @@ public sealed class DamageNumberTests : SignFixture
         var soldier = Figures(army)[0];
         soldier.ServerHp = soldier.LogicHp = Hp - 2 * Damage;
 
-        // A skill hits the troop. The troop shows the damage, and not the single soldier.
+        // A skill hits the troop. Its damage appears as a number of the whole troop (Sums).
         DamageMgr.Damage(null, soldier, splash, EKillType.eDamageNumSkill);
         Pass(0.05f, army);
         Assert.Equal([$"-{Damage}"], Sums());
 
-        // The same hit, but not by a skill, damages soldiers in a bunker. They show a single number for all of them. Such numbers are
-        // visible only at the nearest zoom level.
+        // The troop is in a bunker now, and the same hit is not by a skill. The soldier that is hit shows one number for all soldiers
+        // (FigureNumbers). Numbers of soldiers are visible only at the nearest zoom level.
         SetZoomLevel(1);
         army._bindedCombatTroop!.ChangeStateToBunkerIdle();
         DamageMgr.Damage(null, soldier, splash, EKillType.eDamageNumNormal);

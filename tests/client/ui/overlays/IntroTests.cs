@@ -50,8 +50,8 @@ public sealed class IntroTests : RunTest
         writer.Write($"{Folder}/film");
         bundle = Bundle.Open($"{Folder}/film")!;
         player = new GameObject("intro").Add<TimelinePlayer>(added => added.Timeline = bundle.Load<Timeline>("assets/film.asset"));
-        // The clips look for these markers below the player. Before the "+" is the name of another object. After it, "true" means that the
-        // clip activates this object, and "false" that the clip deactivates it. Upper and lower case are equal.
+        // The clips look for these markers below the player. The name of a marker tells its clip what to do: "Tank+true" activates the
+        // object "Tank", and "Cloud+False" deactivates the object "Cloud". "Plain" has no "+", so its clip does nothing.
         foreach (var name in (string[])["Cloud+False", "Tank+true", "Plain"]) new GameObject(name).Transform.SetParent(player.Transform);
     }
 

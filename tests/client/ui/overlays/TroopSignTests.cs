@@ -78,7 +78,8 @@ public sealed class TroopSignTests : SignFixture
         InitSign("First");
         Pass(0.05f, army);
 
-        // Creates a clip with a name by which the client plays it. It moves the banner to an x coordinate, which is the number of the clip.
+        // Creates a clip that the client plays by its name. The clip sets the x coordinate of the banner to the number of the clip. By this
+        // coordinate, the tests recognise which clip was played last.
         static AnimationClip Clip(string name, BannerClip clip)
         {
             var x = Curve.Constant((float)clip);
@@ -402,8 +403,8 @@ public sealed class TroopSignTests : SignFixture
         SetZoomLevel(4);
         Pass(0.1f, army, other);
 
-        // The signs appear again near the ground, where they are smaller. After a single short frame, the sign of the enemy has already
-        // moved aside by its new distance, which is much shorter than the old one.
+        // The camera goes down, and the signs appear again. They are smaller now, so the sign of the enemy needs to move aside much less
+        // than before. It has done so after a single short frame.
         SetZoomLevel(2);
         View.Transform.Position = armyPlace with { Y = 40f };
         TroopSigns.Transform.LocalScale = new(0.03f);
@@ -527,8 +528,8 @@ public sealed class TroopSignTests : SignFixture
         Pass(0.05f, army);
         Assert.False(IsShown(RallyPart));
 
-        // A selected army shows no name plate. If it is selected from the beginning, the plate appears later than the flag. The flag must
-        // then move beside the plate, too.
+        // This army is selected from the beginning, so its sign first has a flag, but no name plate. The plate appears when the army is
+        // deselected. The flag must then move to the edge of the plate.
         RemovePlayersArmy();
         var next = AddArmy(Foe, Soldiers, count: 2);
         InitSign(next, "Next", AllySide, soldierLevel: 7);

@@ -11,7 +11,10 @@ public sealed class PictureTests : DrawingTest
 {
     const int Columns = 4, Rows = 3, Side = 4;
 
-    /// <summary>Number of letters in each direction on the screen, where each square covers 2 × 2 letters.</summary>
+    /// <summary>
+    /// Size of the text with which <see cref="RowsOnScreen"/> describes the screen. On the screen, each square is as large as 2 × 2
+    /// letters.
+    /// </summary>
     const int LetterColumns = Columns * 2, LetterRows = Rows * 2;
 
     readonly AtlasEntry entry = new() { name = "squares", width = Columns * Side, height = Rows * Side };
@@ -27,7 +30,8 @@ public sealed class PictureTests : DrawingTest
         {
             for (var x = 0; x < texture.Width; x++)
             {
-                // Row 0 of a texture is the bottom row, but row 0 of the squares is the uppermost one.
+                // The rows of a texture count from the bottom, so those of its upper half begin at entry.height. The rows of the squares
+                // count from the top.
                 var isInPicture = y >= entry.height;
                 texture.SetPixel(x, y, isInPicture ? ColorOf(x / Side, (texture.Height - 1 - y) / Side) : Color.White);
             }
@@ -104,7 +108,8 @@ public sealed class PictureTests : DrawingTest
         picture.invert = true;
         Assert.Equal("......dd ......dd ......hh ......hh ......ll ......ll", RowsOnScreen());
 
-        // Three eighths of a circle are the whole upper right quarter, and half of the lower right one.
+        // Three eighths of a circle are the whole upper right quarter, and the half of the lower right one above its diagonal. The diagonal
+        // goes down from the centre to the corner, so each row has fewer letters above it than the row before.
         (picture.invert, picture.fillDirection, picture.fillAmount) = (false, FillShape.Circle, 3f / 8f);
         Assert.Equal("....ccdd ....ccdd ....gghh ....gghh ......ll .......l", RowsOnScreen());
     }

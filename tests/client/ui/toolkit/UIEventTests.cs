@@ -99,10 +99,10 @@ public class UIEventTests : DrawingTest
             trace.Clear();
             Tap();
             Input.Feed(InputEvent.TouchDown(0, At(0f, 0f)));
-            // The frame in which a panel opens can take long. The touch may have begun at the start of this frame, so it still belongs to
-            // the double click.
+            // The second touch is ignored if it begins within a quarter of a second after the click. This frame takes longer, as it can when
+            // a panel opens. But the touch may have begun at the start of the frame, so it has to be ignored.
             GameLoop.Step(0.4f);
-            // The touch is also removed from the input. Otherwise, the map would react to it.
+            // An ignored touch is removed from the input. Otherwise, the map would react to it.
             Assert.Equal(0, Input.TouchCount);
             Input.Feed(InputEvent.TouchUp(0, At(0f, 0f)));
             Step();
@@ -231,7 +231,8 @@ public class UIEventTests : DrawingTest
         area.Size = new(400f);
         var toggle = area.Object.Add<CanvasToggle>();
         toggle.Changed.Add(() => trace.Add("on " + toggle.IsOn));
-        // This listener is called by method name, which must not happen for a control that implements the event interface.
+        // The client calls this listener by the name of its method OnClick. It does so only if no component of the object implements
+        // IPointerTarget. The toggle does, so the text must not appear in the trace.
         UIEventListener.Get(area.Object).onClick = _ => trace.Add("also called by name");
         var listener = area.Object.Add<EventTriggerListener>();
         listener.OnDown = data => trace.Add("down " + data.Target.Name);
@@ -327,12 +328,13 @@ public class UIEventTests : DrawingTest
         Step();
         Assert.True(view.Transform.LocalPosition.Y > 110f);
 
-        // Other code can move the content during the drag, for example when new rows appear above the visible ones.
-        // With this strength, the content is at its new position in the next frame, and the finger drags it on from there. The finger moves
-        // by 20 units, and the content by a part of this distance, because it is still beyond its end.
+        // Other code can move the content during the drag, for example when new rows appear above the visible ones. This spring is so
+        // strong that the content arrives in the next frame.
         const float newPosition = 300f;
         view.StartSpring(new(0f, newPosition, 0f), strength: 1000f);
         Step();
+        // The finger moves on by 20 units, and drags the content on from its new position. Content that is beyond its end follows the
+        // finger only by a part of the distance.
         Input.Feed(InputEvent.TouchMove(0, At(0f, 180f + 20f)));
         Step();
         Assert.InRange(view.Transform.LocalPosition.Y, newPosition + 1f, newPosition + 20f);

@@ -397,7 +397,8 @@ public class WidgetPanelTests : DrawingTest
         EngineObject.DestroyNow(target.Object);
         // The new colour makes the panel fill this widget again, now without its texture.
         bare.color = Color.Blue;
-        // No frame is drawn while the name is "Gone", so there is no warning about this name.
+        // Setting a new name makes the image search for its picture again. Searching for "Lost" again must not cause a second warning.
+        // There is no warning about "Gone", because no frame is drawn while the image has this name.
         unknown.spriteName = "Gone";
         unknown.spriteName = "Lost";
         for (var i = 0; i < 3; i++)

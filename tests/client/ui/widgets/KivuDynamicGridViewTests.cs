@@ -9,6 +9,9 @@ namespace Trelm.Tests;
 /// </summary>
 public class KivuDynamicGridViewTests : DrawingTest
 {
+    /// <summary>Number of cells in a row.</summary>
+    const int Columns = 3;
+
     readonly ScrollArea view;
     readonly KivuDynamicGridView grid;
 
@@ -38,22 +41,22 @@ public class KivuDynamicGridViewTests : DrawingTest
         Assert.False(grid.m_perfab!.ActiveSelf);
 
         grid.InitDynamicGridView(10000, fillItemAction: null);
-        // All rows whose centre is in view have cells, and one more row after them. Below the title, these are three rows and one more.
-        // Each row has three cells.
-        Assert.Equal((0, 4 * 3 - 1), (grid.StartIndex, grid.EndIndex));
+        // All rows whose centre is in view have cells, and one more row after them. The view is 400 units high. A title takes the first 100
+        // units, and three rows the others. So there are cells for the rows 0 to 3.
+        Assert.Equal((0, 4 * Columns - 1), (grid.StartIndex, grid.EndIndex));
         // Item 5 is the third one in the second row.
         Assert.Equal(new(100f, -100f, 0f), grid.GetObjByIndex(5)!.Transform.LocalPosition);
 
-        // The centre of the first row is 150 units below the top of the view, so this moves the centre of row 50 to the top.
-        // The view is 400 units high, so the centres of the rows 50 to 53 are in view. Row 54 is the additional one.
+        // The centre of the first row is 150 units below the top of the view, so this moves the centre of row 50 to the top. The centre of
+        // row 54 is then exactly at the bottom, which does not count as in view. So this row is the additional one.
         view.MoveTo(new(0f, 150f + 50f * 100f, 0f));
         GameLoop.Step();
-        Assert.Equal((50 * 3, 55 * 3 - 1), (grid.StartIndex, grid.EndIndex));
+        Assert.Equal((50 * Columns, 55 * Columns - 1), (grid.StartIndex, grid.EndIndex));
 
         // The view grows by 100 units at both ends, so row 49 gets cells as well.
         view.panel.height = 600f;
         GameLoop.Step();
-        Assert.Equal(49 * 3, grid.StartIndex);
+        Assert.Equal(49 * Columns, grid.StartIndex);
     }
 
     [Fact]
@@ -76,10 +79,10 @@ public class KivuDynamicGridViewTests : DrawingTest
     [Fact]
     public void Widget_that_is_added_below_the_grid_can_be_scrolled_to()
     {
-        grid.InitDynamicGridView(30, fillItemAction: null);
+        grid.InitDynamicGridView(10 * Columns, fillItemAction: null);
         var footer = new GameObject("footer").Add<Widget>();
         footer.Transform.SetParent(view.Transform, keepWorld: false);
-        // The title and the ten rows end at -1100. The centre of the footer lies below, and the footer is 100 units high.
+        // The title and the ten rows are 100 units high each, so they end at -1100. The footer lies below, and is 100 units high, too.
         footer.Transform.LocalPosition = new(0f, -1250f, 0f);
         // When the player scrolls, the grid measures all content again.
         view.Scroll(notches: -1f);
@@ -96,17 +99,18 @@ public class KivuDynamicGridViewTests : DrawingTest
         // units below.
         next.Transform.LocalPosition = new(0f, -1100f - 50f, 0f);
         next.Enabled = true;
-        grid.InitDynamicGridView(30, fillItemAction: null);
-        next.InitDynamicGridView(30, fillItemAction: null);
-        grid.InitDynamicGridView(3, fillItemAction: null);
+        grid.InitDynamicGridView(10 * Columns, fillItemAction: null);
+        next.InitDynamicGridView(10 * Columns, fillItemAction: null);
+        grid.InitDynamicGridView(1 * Columns, fillItemAction: null);
 
-        // The second grid still begins at -1100 and has ten rows of 100 units.
+        // The content reaches from the top of the title to the end of the second grid. This grid has not moved, so it still begins at
+        // -1100, and has ten rows of 100 units.
         Assert.Equal((0f, -1100f - 10f * 100f), (view.bounds.Max.Y, view.bounds.Min.Y));
 
-        // Scroll to the end, where the last of the 30 items is.
+        // Scroll to the end, where the last item is.
         view.Scroll(notches: -9f);
         GameLoop.Step();
-        Assert.Equal(29, next.EndIndex);
+        Assert.Equal(10 * Columns - 1, next.EndIndex);
     }
 
     /// <summary>Adds a disabled grid with cells of 100 × 100 units.</summary>

@@ -7,7 +7,7 @@ namespace Trelm.Tests;
 public class LayoutTests : DrawingTest
 {
     /// <summary>Height of the background pictures divided by their width.</summary>
-    const float PictureAspect = 2436f / 1125f;
+    const float PictureHeightToWidth = 2436f / 1125f;
 
     readonly GameObject top = new("top");
 
@@ -91,7 +91,8 @@ public class LayoutTests : DrawingTest
     public void Table_fits_its_rows_and_columns_to_their_content()
     {
         var table = Add<TableLayout>(setUp: static table => table.columns = 2);
-        // The columns are 40 and 60 units wide, and the rows 60 and 20 units high. Positions are those of the centres of the cells.
+        // The columns are 40 and 60 units wide, and the rows 60 and 20 units high. Each widget touches the left side of its column, and is
+        // vertically in the middle of its row. Its position is that of its centre.
         foreach (var size in (int[])[40, 60, 20]) Add<Widget>(table.Transform, cell => cell.SetSize(size, size));
         GameLoop.Step();
         Assert.Equal(
@@ -174,14 +175,13 @@ public class LayoutTests : DrawingTest
 
     /// <summary>
     /// The pair consists of a widget with a width of 40, a gap of 10 and a widget with a width of 60. So it is 110 units wide, and 50 units
-    /// while the second widget is hidden.
+    /// while the second widget is hidden. Both widgets get the same pivot as the pair, so the expected positions are those of their left
+    /// sides, their centres or their right sides.
     /// </summary>
     [Theory]
-    // The positions of the left sides.
     [InlineData(UIImageLabel.EPivot.Left, 0f, 40f + 10f, 0f)]
-    // The positions of the centres. The left side of the pair is at minus half of its width.
+    // The left side of the pair is at minus half of its width.
     [InlineData(UIImageLabel.EPivot.Center, -110f / 2f + 40f / 2f, 110f / 2f - 60f / 2f, -50f / 2f + 40f / 2f)]
-    // The positions of the right sides.
     [InlineData(UIImageLabel.EPivot.Right, -(60f + 10f), 0f, -10f)]
     public void Two_widgets_keep_their_gap_and_a_hidden_one_has_no_width(UIImageLabel.EPivot pivot, float left, float right, float alone)
     {
@@ -235,13 +235,13 @@ public class LayoutTests : DrawingTest
 
     [Theory]
     // In a narrow window, the reference screen fills the whole width. Its own width is 9/16 of its height.
-    [InlineData(100, 200, 9f / 16f * PictureAspect)]
+    [InlineData(100, 200, 9f / 16f * PictureHeightToWidth)]
     // In a wide window, the reference screen fills the whole height. This window is twice as wide as high.
-    [InlineData(200, 100, 2f * PictureAspect)]
+    [InlineData(200, 100, 2f * PictureHeightToWidth)]
     public void Background_covers_windows_of_any_shape(int width, int height, float scale)
     {
-        // Without scaling, the picture is as high as the reference screen, so its width is this height divided by PictureAspect. The scale
-        // makes the picture as wide as the window.
+        // Without scaling, the picture is as high as the reference screen, which makes it narrower than the window. The scale is the width
+        // of the window divided by this width of the picture.
         var picture = Add<AdjustBgByWidth>();
         Window.Main!.Resize(width, height);
         // The UI notices the new size at the end of the first frame, and the picture is scaled in the second one.

@@ -51,8 +51,8 @@ public class LivingLabelTests : DrawingTest
         var full = Letters();
         label.Object.Add<UILabelBlind>(added => (added.dir, added.flip, added.delay) = (dir, flip, 0.5f));
 
-        // The animation takes one second. Each frame takes a quarter of a second. The delay ends in the second frame, so the animation
-        // moves on in this frame and in the third one, which AreaAfterStep runs. Then half of the animation is over.
+        // Each frame takes a quarter of a second. The delay of half a second ends with the second frame, which already counts as a whole
+        // frame of the animation. So does the third one, which AreaAfterStep runs. The animation takes one second, so half of it is over.
         GameLoop.Step(0.25f);
         GameLoop.Step(0.25f);
         var half = AreaAfterStep(label);
@@ -96,7 +96,8 @@ public class LivingLabelTests : DrawingTest
             added.animationProp.alpha = 0f;
         });
         panel.alpha = 0.5f;
-        // The delay ends in the second frame. The animation moves on by 0.25 seconds in this frame, and in the third one.
+        // The delay of half a second ends with the second frame, which already counts as a whole frame of the animation. So does the third
+        // one, and half a second of the animation has passed.
         for (var i = 0; i < 3; i++) GameLoop.Step(0.25f);
 
         // Each letter takes 0.5 seconds, and starts 0.25 seconds after the one before. So after 0.5 seconds, one letter has arrived, the
@@ -142,11 +143,12 @@ public class LivingLabelTests : DrawingTest
     public void Typing_accelerates_and_can_be_finished_at_maximum_speed()
     {
         var label = Add(new string('a', 100));
-        // The speed begins with 4 characters per second, and grows by 4 after each step. So 0.31 seconds are enough for 1, 2 and 3 more.
+        // The speed begins with 4 characters per second, and grows by 4 after each step. In 0.31 seconds, 4, 8 and 12 characters per second
+        // give 1, 2 and 3 whole characters.
         var typing = label.Object.Add<UITweenText>(static text => text.m_accelerate = 4f);
         Assert.Equal([1, 1 + 2, 1 + 2 + 3], Enumerable.Range(0, 3).Select(_ => Typed()));
 
-        // The maximum speed is 40 characters per second, which are 12 in 0.31 seconds.
+        // This types the rest of the text at the maximum speed. It is 40 characters per second, which are 12 in 0.31 seconds.
         typing.finishTween();
         Assert.Equal(6 + 12, Typed());
 

@@ -35,8 +35,8 @@ public class LongListTests : DrawingTest
     {
         var equal = Add<KivuDynamicScroll>(static list => MakeHorizontal(list).m_cellSize = new(100f, 100f));
         equal.InitDynamicScroll(100, fillItemAction: null, force2Top: true);
-        // Each column has two items, so the eleventh column begins with item 20. The view has two rows of 100 units, so the centre of the
-        // upper one lies 50 units above the middle.
+        // Each column has two items, so the eleventh column begins with item 20. The first column is at x = 0, and the next ones follow at
+        // distances of 100. The view has two rows of 100 units, so the centre of the upper one lies 50 units above the middle.
         AssertFirstInView(equal, 20, new(10f * 100f, 50f, 0f));
 
         var grid = Add<KivuDynamicGridView>(static list => MakeHorizontal(list).m_cellSize = new(100, 100));

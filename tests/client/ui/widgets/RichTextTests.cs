@@ -169,15 +169,16 @@ public class RichTextTests : DrawingTest
         }
         Assert.Equal(text.Length, end);
 
-        // Returns the glyphs of a text in one line, from left to right. Spaces and characters without a width, such as the right-to-left
-        // mark, are left out. Neither the font size of 20 nor the width of 400 has an influence on the order.
+        // Returns the visible glyphs of a text in one line, from left to right.
         static TextGlyph[] Letters(string text)
         {
             var layout = new TextLayout();
             layout.Read(SampleFonts.Sans, text, rightToLeft: UILabel.IsArabic);
-            layout.Arrange(20f);
-            layout.Place(400f);
+            // Any size and width will do, because they do not change the order of the glyphs.
+            layout.Arrange(size: 20f);
+            layout.Place(boxWidth: 400f);
             layout.SortFromLeftToRight();
+            // Leave out spaces, and characters without a width, such as the right-to-left mark.
             return [.. layout.Glyphs.ToArray().Where(glyph => glyph.Advance > 0f && text[glyph.Character] != ' ')];
         }
     }

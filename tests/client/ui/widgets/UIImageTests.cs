@@ -42,7 +42,7 @@ public class UIImageTests : DrawingTest
         Assert.Equal((1, 0), (References("picture.png"), References("atlas.prefab")));
         Assert.Same(texture, image.mainTexture);
 
-        // Setting this property takes no reference and releases none.
+        // Setting the property "texture" changes no references. So the image still holds that on "picture.png", until it is destroyed.
         image.texture = new Texture2D(1, 1);
         EngineObject.DestroyNow(image.Object);
         Assert.Equal(0, References("picture.png"));
@@ -76,7 +76,8 @@ public class UIImageTests : DrawingTest
         if (thenAtlas) image.atlas = atlas.Get<PictureAtlas>();
         EngineObject.DestroyNow(hidden);
 
-        // The engine does not tell an image that was never active when it is destroyed. UIImageResMgr finds out in the next frame.
+        // An image that was never active is not notified of its destruction, so it cannot release its asset. UIImageResMgr does this in the
+        // next frame.
         Assert.Equal(1, References(held));
         GameLoop.Step();
         Assert.Equal(0, References(held));
