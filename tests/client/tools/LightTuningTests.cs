@@ -40,8 +40,7 @@ public sealed class LightTuningTests : RunTest
         // When it starts, this tool stores the light of the scene as that at noon.
         new GameObject("weather").Add<WeatherConfig>(weather => weather.directionalLight.light = sun);
         GameLoop.Step();
-        // At dawn and dusk, the sky is more saturated than at noon. Pure blue cannot become more saturated, which must not lead to a colour
-        // that does not exist.
+        // This tool raises the saturation of the sky at dawn and dusk. Pure blue already has the highest saturation, 1.
         LightInfo.Instance.envSkyColor = Color.Blue;
 
         // The brightness changes evenly between midnight, 6, 12 and 18 o'clock. Shadows fade in from 5 to 6 o'clock, and out from 18 to 19.
@@ -51,9 +50,9 @@ public sealed class LightTuningTests : RunTest
         // The sun turns evenly, once a day.
         var rotation = hour / 24f * 360f;
         Assert.Equal(rotation % 360f, sun.Transform.LocalEuler.Y, 0.01f);
-        // A saturation above 1 would make the red channel negative. At dawn and dusk, the sky turns red and 1.25 times as bright, so this
-        // channel can be above 1. The upper limit of 2 only excludes absurd values.
-        Assert.InRange(LightInfo.Instance.envSkyColorTime.R, 0f, 2f);
+        // If the saturation of the sky exceeded 1, its red channel would be negative. The upper limit is higher than any red of this day.
+        const float TooRed = 2f;
+        Assert.InRange(LightInfo.Instance.envSkyColorTime.R, 0f, TooRed);
         Assert.Empty(Errors);
 
         // A day ends at 24 o'clock.
@@ -153,11 +152,12 @@ public sealed class LightTuningTests : RunTest
 
         using LuaState lua = new();
         lua.RunText(string.Join('\n', lines));
-        // At the end of the day, the sun has turned once.
+        // The sun turns from 0 degrees at the start of the day to 360 degrees at its end. These are the two values of its curve.
         Assert.Equal(360f, lua.RunText<float>("return Table.dirLightRotYValue[2]"));
-        // The colours are saved as hue (H), saturation (S) and value (V), each as a multiple of that at noon. The sky at noon is blue, with
-        // a saturation of 0.75 and a value of 0.8. At dusk (index 2) it is pure red, with a hue of 0 and a saturation and a value of 1. So
-        // the multiples are 0, 1 / 0.75 and 1 / 0.8. At noon itself (index 1), each multiple is 1.
+        // The lists of colours have an entry for noon (index 1), dusk (index 2), night and dawn. A colour is saved as hue (H), saturation
+        // (S) and value (V), each as a multiple of that at noon. So each multiple is 1 at noon itself. The sky at noon is blue, with a
+        // saturation of 0.75 and a value of 0.8. At dusk it is pure red, with a hue of 0 and a saturation and a value of 1. So the
+        // multiples are 0, 1 / 0.75 and 1 / 0.8.
         const string skyAtDusk = """
             local t = Table
             return table.concat({ t.scaleEnvSkyColorH[2], t.scaleEnvSkyColorS[2], t.scaleEnvSkyColorV[2], t.scaleEnvGroundColorV[1] }, ' ')
@@ -192,14 +192,16 @@ public sealed class LightTuningTests : RunTest
             "1;0;0", "0;1;0", "0;0;1",      // Colours of the sky, the equator and the ground.
             "true", "0;0;0", "0.01",        // The fog is on, black, and has this density.
             "",                             // The weather has no visual effect.
-            // The first of these columns says whether there are curves. Then each of the two curves has six columns: the times and values
-            // of its points, the slopes before and after them, and what the curve does before its first and after its last point (2 repeats
-            // the curve, and 8 keeps the value). The second curve has no points, so its first four columns are empty.
+            // First a flag says whether there are curves. Then each of the two curves has six columns: the times and values of its points,
+            // the slopes before and after them, and what the curve does before its first and after its last point (2 repeats the curve, and
+            // 8 keeps the value). The second curve has no points, so its first four columns are empty.
             curveColumns,
         ];
-        // The file contains the names of the 23 columns, an empty line, and the row.
+        // The file contains the names of the columns, an empty line, and the row. All columns have a name except for the flag: the 11
+        // before it, and the six of each curve.
+        const int NameCount = 11 + 2 * 6;
         var lines = File.ReadAllText($"{Folder}/Assets/Trelm/Test/LightConfig/Rain.csv").Split(Environment.NewLine);
-        Assert.Equal((3, 23, "", string.Join(',', columns)), (lines.Length, lines[0].Split(',').Length, lines[1], lines[2]));
+        Assert.Equal((3, NameCount, "", string.Join(',', columns)), (lines.Length, lines[0].Split(',').Length, lines[1], lines[2]));
     }
 
     [Fact]

@@ -66,7 +66,7 @@ public sealed class SimulatorTests : ScriptedTest
         unit:AddTalent().name = nil
         return tostring(unit.cardName) .. ', cards ' .. #sim:GetTempOpts(CARD)
         """, "nil, cards 1")]
-    // A new effect (buff) of a unit has an empty entry in both of its lists. A tool has a list of the effects that it offers.
+    // Adding an effect (buff) to a unit adds an empty entry to both lists of the unit. A tool has a list of the effects that it offers.
     [InlineData("""
         sim:AddNewSim()
         local unit = sim.SimDatas[1]

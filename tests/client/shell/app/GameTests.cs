@@ -91,7 +91,7 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
     /// <returns>The new server, which the test has to dispose.</returns>
     GameServer EnterMap()
     {
-        var server = GameServer.Start(map: App.DataPath + "!assets/Android/assets/trelm/maps/isle.tdata_assetbundle");
+        var server = GameServer.Start(map: VersionConst.StreamingVersionPath + "/assets/trelm/maps/isle.tdata_assetbundle");
         content.GamePort = server.Port;
         StartGame();
         LogIn();
@@ -99,7 +99,7 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         // do not give up waiting for them.
         Clock.Scale = 0.1f;
         Click("Header/Map");
-        // The server has described the player's village, so the map is no longer empty.
+        // Wait until the server has described the player's village. Before that, the map is empty.
         RunUntil(() => Evaluate<bool>("require 'Logic.Land'.Home() ~= nil"));
         return server;
     }
@@ -527,8 +527,8 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         StartGame();
         LogIn();
         content.Faults.Set("/AndroidLuaHotFix/Backdoor/LuaHotfix.lua", Fault.NotFound, times: 2);
-        // Both downloads fail, because the server has no hot fix. But the second call stops the first download, and the restart stops the
-        // second one. So neither failure may reach the player.
+        // The server has no hot fix, so a download would fail and show a dialog. But the second call stops the first download, and the
+        // restart stops the second one. So no dialog may appear.
         Main.LuaHotfix();
         Main.LuaHotfix();
         Main.RestartGame();
@@ -702,8 +702,8 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         StartGame();
         RunUntil(() => FindActive("login(Clone)") is not null);
         Assert.Null(FindActive("preloadpanel(Clone)"));
-        // There are no errors except this one, which an earlier test may cause: it may have left a request for the notifications behind,
-        // which fails because the server of that test has been closed.
+        // Ignore the error about scheduled notifications. An earlier test can cause it, by a request that is still running when the server
+        // of that test is closed. There must be no other errors.
         Assert.DoesNotContain(Errors, error => !error.Contains("The scheduled notifications could not be listed"));
     }
 
@@ -863,8 +863,8 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
     [Fact]
     public void Scripts_schedule_reminders_once_per_absence()
     {
-        // The login button for developers leads to the same game as the normal one.
         StartGame();
+        // Use the login button for developers, so that it is tested, too. It leads to the same game as the normal one.
         LogIn("GMLoginBtn");
         // Replace functions of the scripts by others that note their calls. The client has stored the old functions, so let it forget them.
         Scripts.luaState!.RunText("""

@@ -52,11 +52,12 @@ public sealed class ScreenHelpersTests : DrawingTest
         Assert.Equal([0, 1, 3], indices);
         Assert.Equal(new(left, top - LineHeight), new Vector2(corners[0].X, corners[0].Y));
 
-        // The line break has no position, so the centre of the last printed character is returned.
+        // The line break has no position. The result is then the centre of the last printed character of the whole text, which is "c".
         var centreOfLast = (corners[4] + corners[5]) / 2f;
         Assert.Equal(new Vector2(centreOfLast.X, centreOfLast.Y), LuaAssistantCommonUtil.CalculateSinglePosition(label, Text, index: 2));
 
-        // The measured width reaches from the left edge of the text to its right edge, or to the pivot if this is farther to the right.
+        // The measured size is that of a box around the text and the pivot, which is the origin of all positions. The pivot is never to the
+        // left of the text here, but it can be to the right.
         const float Pivot = 0f;
         var rightEdgeOfFirstLine = corners[3].X;
         var width = MathF.Max(rightEdgeOfFirstLine, Pivot) - left;

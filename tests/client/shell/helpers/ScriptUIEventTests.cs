@@ -13,6 +13,7 @@ public sealed class ScriptUIEventTests : ScriptedTest
     /// </summary>
     public ScriptUIEventTests()
     {
+        // This adds the component UIEventListener, which the button does not have yet.
         UIEventListener.Get(button);
         button.Add<ValueSlider>();
         Run("""
@@ -35,8 +36,8 @@ public sealed class ScriptUIEventTests : ScriptedTest
         admin.luaMgr.luaState!.Globals.Set("slider", button.Get<ValueSlider>());
     }
 
-    /// <summary>The calls that the scripts have received since the last use of this property.</summary>
-    string[] Heard => Run<string[]>("local last = heard; heard = {}; return last");
+    /// <summary>Returns the calls that the scripts have received since this method was last called.</summary>
+    string[] TakeCalls() => Run<string[]>("local last = heard; heard = {}; return last");
 
     [Fact]
     public void Functions_are_called_in_the_order_in_which_they_were_bound()
@@ -51,18 +52,18 @@ public sealed class ScriptUIEventTests : ScriptedTest
             """);
         MethodCalls.Notify(button, "OnClick");
         MethodCalls.Notify(button, "OnPress", true);
-        Assert.Equal(["1", "2", "3", "4 true"], Heard);
+        Assert.Equal(["1", "2", "3", "4 true"], TakeCalls());
         Assert.Equal([true], clientCalls);
 
         // Function 5 replaces the functions 1, 2 and 3, which are released, the last one first. Function 4 belongs to another event.
         Run("bind(listener, event.onClick, 5, REPLACE)");
         MethodCalls.Notify(button, "OnClick");
-        Assert.Equal(["free 3", "free 2", "free 1", "5"], Heard);
+        Assert.Equal(["free 3", "free 2", "free 1", "5"], TakeCalls());
 
         // Now release all functions. No function is called any more.
         Run("LuaAssistantKivuUtil.ClearUIEvent(listener, ALL_EVENTS)");
         MethodCalls.Notify(button, "OnClick");
-        Assert.Equal(["free 5", "free 4"], Heard);
+        Assert.Equal(["free 5", "free 4"], TakeCalls());
     }
 
     [Fact]
@@ -80,7 +81,7 @@ public sealed class ScriptUIEventTests : ScriptedTest
         MethodCalls.Notify(button, "OnClick");
 
         // Function 9 gets the value true, because the object is selected now.
-        Assert.Equal(["1", "9 true", "2", "3"], Heard);
+        Assert.Equal(["1", "9 true", "2", "3"], TakeCalls());
     }
 
     [Fact]
@@ -108,12 +109,12 @@ public sealed class ScriptUIEventTests : ScriptedTest
             """);
         UseAll();
         // Two events of the field pass a value to their functions.
-        Assert.Equal(["1", "2", "3 true", "4 true", "5", "6", "7", "8"], Heard);
+        Assert.Equal(["1", "2", "3 true", "4 true", "5", "6", "7", "8"], TakeCalls());
 
         // After the functions have been unbound, the same events call nothing.
         Run("for _, control in ipairs { slider, field, toggle, area } do LuaAssistantKivuUtil.ClearUIEvent(control, ALL_EVENTS) end");
         UseAll();
-        Assert.Empty(Heard);
+        Assert.Empty(TakeCalls());
 
         void UseAll()
         {
@@ -136,7 +137,7 @@ public sealed class ScriptUIEventTests : ScriptedTest
         // Bind function 1 to a change of the value, and add function 2 to it. Both get the new value.
         Run("bind(slider, event.onValueChange, 1, REPLACE) bind(slider, event.onValueChange, 2, KEEP)");
         slider.value = 0.5f;
-        Assert.Equal(["1 0.5", "2 0.5"], Heard);
+        Assert.Equal(["1 0.5", "2 0.5"], TakeCalls());
 
         // Other scripts start. They may use the same ids for different functions, so the slider must not call them.
         admin.luaMgr.ClearCachedLuaReferences();
@@ -144,6 +145,6 @@ public sealed class ScriptUIEventTests : ScriptedTest
         admin.luaMgr.luaState = new LuaState();
         Run("heard = {} LuaMainLoop = { OnTriggerUIEvent = function(id) heard[1] = tostring(id) end, OnDisposeUIEvent = function() end }");
         slider.value = 0.25f;
-        Assert.Empty(Heard);
+        Assert.Empty(TakeCalls());
     }
 }

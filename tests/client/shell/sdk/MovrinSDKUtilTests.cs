@@ -25,7 +25,8 @@ public sealed class MovrinSDKUtilTests : ScriptedTest
         MovrinSDKUtil.OnOVKBindResult(default, default, null, null);
         MovrinSDKUtil.OnOVKCSUnreadMsgResult(2);
         MovrinSDKUtil.OnOVKGoogleAidResult(null);
-        // Each function has received these values. Only OnOVKBindSuccess also gets the type of the login, by the name of its enum value.
+        // Each function has received these values. Only OnOVKBindSuccess also gets the type of the login, as the name of an enum value. For
+        // the record kOVKLoginTypeModelFacebook, this value is kOVKLoginTypeFacebook.
         // The advertising id, which is missing (null), becomes an empty text.
         Assert.Equal(
         [

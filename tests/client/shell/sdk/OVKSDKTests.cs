@@ -90,12 +90,12 @@ public sealed unsafe class OVKSDKTests : RunTest
         OVKSDK.OnOVKSwitchCompleted += Switched;
         OVKSDK.OnOVKBindCompleted += Linked;
         OVKSDK.OnOVKCSUnreadMsgReceived += Unread;
-        // The library calls the callbacks for a change of account, for a linked account, and for unread messages. The first two have no
-        // records (0) here.
+        // The library calls the callbacks for a change of account, for a linked account, and for unread messages. The first two can pass a
+        // result and the type of the account, which are missing here (0).
         Report(() =>
         {
-            PlatformLibrary.ReportAccount(0, 0, "Ann", PlatformLibrary.SwitchCallback);
-            PlatformLibrary.ReportAccount(0, 0, "Ben", PlatformLibrary.BindCallback);
+            PlatformLibrary.ReportAccount(error: 0, type: 0, "Ann", PlatformLibrary.SwitchCallback);
+            PlatformLibrary.ReportAccount(error: 0, type: 0, "Ben", PlatformLibrary.BindCallback);
             PlatformLibrary.ReportUnread(3);
         });
         GameLoop.Step();
@@ -206,7 +206,7 @@ public sealed unsafe class OVKSDKTests : RunTest
     [Fact]
     public void Red_dot_shows_unread_messages_until_the_customer_service_is_opened()
     {
-        // The panel checks the number of unread messages every half second.
+        // The panel checks the number of unread messages every half second. So let time pass only with the frames.
         Clock.Stepped = true;
         var service = new GameObject("service").Add<ServicePanelCtrl>(panel =>
         {

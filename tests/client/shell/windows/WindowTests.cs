@@ -48,8 +48,8 @@ public sealed class WindowTests : ScriptedTest
         windows.AddPanelName(Shop, "Shop");
     }
 
-    /// <summary>The calls that the scripts have received since the last use of this property.</summary>
-    string[] Heard => Run<string[]>("local last = heard; heard = {}; return last");
+    /// <summary>Returns the calls that the scripts have received since this method was last called.</summary>
+    string[] TakeCalls() => Run<string[]>("local last = heard; heard = {}; return last");
 
     /// <summary>Writes the script of a window. By default, it has the name of its folder.</summary>
     void Script(string folder, string text, string? name = null)
@@ -71,7 +71,7 @@ public sealed class WindowTests : ScriptedTest
         Assert.False(window.Object.ActiveSelf);
         windows.OpenWindow(Shop, baseDepth: KeepDepths, parent: null);
         // The window was closed at once, because such a short delay does not count. Its object was kept.
-        Assert.Equal(["OnInit", "OnOpen", "OnClose at once, keep", "OnOpen"], Heard);
+        Assert.Equal(["OnInit", "OnOpen", "OnClose at once, keep", "OnOpen"], TakeCalls());
         Assert.Same(window, windows.GetUi(Shop));
         // The table of its script still contains the name that the client has added (ltName), and the price from the script.
         Assert.Equal("Shop 3", Run<string>("return panel.ltName .. ' ' .. panel.price"));
@@ -86,20 +86,20 @@ public sealed class WindowTests : ScriptedTest
         // The window stays open until the first delay has passed.
         GameLoop.Step(0.3f);
         windows.Update();
-        Assert.Equal(["OnInit", "OnOpen", "OnDelayClose"], Heard);
+        Assert.Equal(["OnInit", "OnOpen", "OnDelayClose"], TakeCalls());
         GameLoop.Step(0.3f);
         windows.Update();
         // The second call wanted to destroy the window. It was ignored, so the window is kept.
-        Assert.Equal(["OnClose later, keep"], Heard);
+        Assert.Equal(["OnClose later, keep"], TakeCalls());
 
         // The window is opened again before its delay has passed. It is closed first, and the old delay has no effect any more.
         windows.OpenWindow(Shop, baseDepth: KeepDepths, parent: null);
         windows.CloseWindow(Shop, isDestroy: false, delay: 9f);
         windows.OpenWindow(Shop, baseDepth: KeepDepths, parent: null);
-        Assert.Equal(["OnOpen", "OnDelayClose", "OnClose later, keep", "OnOpen"], Heard);
+        Assert.Equal(["OnOpen", "OnDelayClose", "OnClose later, keep", "OnOpen"], TakeCalls());
         GameLoop.Step(10f);
         windows.Update();
-        Assert.Empty(Heard);
+        Assert.Empty(TakeCalls());
     }
 
     [Fact]
@@ -110,13 +110,13 @@ public sealed class WindowTests : ScriptedTest
         windows.CloseWindow(Shop, isDestroy: true, delay: 0f);
         windows.OpenWindow(Shop, baseDepth: KeepDepths, parent: null);
         GameLoop.Step();
-        Assert.Equal(["OnInit", "OnOpen", "OnClose at once, destroy", "OnDestroy", "OnInit", "OnOpen"], Heard);
+        Assert.Equal(["OnInit", "OnOpen", "OnClose at once, destroy", "OnDestroy", "OnInit", "OnOpen"], TakeCalls());
         Assert.True(windows.GetUi(Shop).IsAlive());
 
         // A window that is destroyed without being closed first is not told that it closes.
         windows.DestroyWindow(Shop);
         GameLoop.Step();
-        Assert.Equal(["OnDestroy"], Heard);
+        Assert.Equal(["OnDestroy"], TakeCalls());
         Assert.False(windows.IsLoad(Shop));
     }
 
@@ -202,9 +202,11 @@ public sealed class WindowTests : ScriptedTest
         AddTemplate("Box", template);
         windows.AddPanelName(Box, "Box");
         windows.OpenWindow(Box, baseDepth: KeepDepths, parent: null);
-        // The client first passes each script and its name to the function LuaHotfixUi, in which a hot fix can replace parts of the script.
-        // The scripts of this test only store the name there. Then the script's function New has made the table of the window.
-        Assert.True(Run<bool>("return panel.class ~= nil and nameForHotfix == 'Box'"));
+        // The script's function New has created the table of the window (panel).
+        Assert.True(Run<bool>("return panel.class ~= nil"));
+        // Before that, the client has called the function LuaHotfixUi, in which a hot fix could change the script. In these tests, this
+        // function only stores the name of the script in nameForHotfix.
+        Assert.True(Run<bool>("return nameForHotfix == 'Box'"));
         // The script finds the controls in the table View.
         Assert.True(Run<bool>("return panel.View.One == panel.View.All[1] and panel.View.All[3] ~= nil"));
         // A destroyed control is missing there. In a list, its place stays empty.
@@ -227,7 +229,7 @@ public sealed class WindowTests : ScriptedTest
         Script("Common", "return { OnInit = function(self, data) heard[#heard + 1] = data[1] end }", "UIConstantTextCtrl");
         // The text means "Start". The script gets the key under which it finds the translations of this text.
         new GameObject("title").Add<ConstantTextBehaviour>(title => title.ConstantText = "开始");
-        Assert.Equal(["ConstantText#simplified_chinese#开始"], Heard);
+        Assert.Equal(["ConstantText#simplified_chinese#开始"], TakeCalls());
     }
 
     [Theory]
@@ -262,7 +264,7 @@ public sealed class WindowTests : ScriptedTest
         GameLoop.Step();
         target.SetActive(false);
         EngineObject.DestroyNow(target);
-        Assert.Equal(["OnInit -", "OnEnable", "Start", "OnDisable", "OnDestroy"], Heard);
+        Assert.Equal(["OnInit -", "OnEnable", "Start", "OnDisable", "OnDestroy"], TakeCalls());
 
         // Add() always adds a component. So this object has two with the same script, and each has its own data.
         var pair = new GameObject("lamp");
@@ -270,8 +272,7 @@ public sealed class WindowTests : ScriptedTest
         AddLamp("y");
         // The same script also controls a window. OnInit is not called here, because a window calls it itself when it is opened.
         new LuaExporter("Logic/UI/Lamp/Lamp", pair.Add<UILuaBase>()).InitScript();
-        // Heard contains only the calls since it was last read.
-        Assert.Equal(["OnInit x", "OnEnable", "OnInit y", "OnEnable"], Heard);
+        Assert.Equal(["OnInit x", "OnEnable", "OnInit y", "OnEnable"], TakeCalls());
 
         void AddLamp(string data) => pair.Add<LuaBehaviour>(added =>
         {
