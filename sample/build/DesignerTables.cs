@@ -22,8 +22,12 @@ static class DesignerTables
         Directory.CreateDirectory(ProjectFolder.Path);
         if (Directory.Exists(designed)) Directory.Delete(designed, recursive: true);
         foreach (var file in SourceTree.FilesIn(tables)) Copy(file, $"{designed}/{Path.GetRelativePath(tables, file)}");
-        // The message names the copy of the table, so replace its path by that of the original.
-        if (RunConverter() is { } mistake) throw new InvalidDataException(mistake.Replace(designed, tables) + FindHeaderLine(mistake));
+        if (RunConverter() is { } mistake)
+        {
+            // The converter names the copy of the table, so replace its path by that of the original. For a mistake in the first lines, the
+            // converter does not tell the line, so add its number.
+            throw new InvalidDataException(mistake.Replace(designed, tables) + FindHeaderLine(mistake));
+        }
 
         // The project can still contain the scripts of deleted tables, so copy only the scripts of existing ones.
         if (Directory.Exists(scripts)) Directory.Delete(scripts, recursive: true);

@@ -140,7 +140,10 @@ public sealed class ContentServer : IDisposable
         await Results.Bytes(body, enableRangeProcessing: true).ExecuteAsync(context);
     }
 
-    /// <summary>Returns the content of a file. In text files, fills in the addresses of the servers and what the faults change.</summary>
+    /// <summary>
+    /// Returns the content of a file. Text files get the addresses of the servers. The patch list also describes the archives that the
+    /// server sends broken (see <see cref="Faults"/>).
+    /// </summary>
     byte[] Read(IFileInfo file)
     {
         var body = File.ReadAllBytes(file.PhysicalPath!);

@@ -49,6 +49,7 @@ sealed class TourGuide
         var steps = new TourSteps(camera, faults);
         var lines = Scenes.Find<TourStops>()?.steps ?? ["wait 0.5", $"shot {scene}"];
         foreach (var line in lines) yield return Wait.For(Routine.Start(steps.Run(line)));
+        // If a step has expected an error that did not occur, this is a fault, too.
         faults.AddMissingErrors();
         isComplete = true;
     }

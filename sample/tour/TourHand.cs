@@ -10,6 +10,9 @@ static class TourHand
     /// <summary>Duration of a drag in seconds.</summary>
     const float DragTime = 0.4f;
 
+    /// <summary>Seconds between the end of a touch and the next step of the tour. In this time, the game can react to the touch.</summary>
+    const float ReactionTime = 0.1f;
+
     /// <summary>
     /// Clicks by sending an event of the window system. This way the tour also notices when the game no longer reacts to real clicks.
     /// </summary>
@@ -18,7 +21,7 @@ static class TourHand
         Click(SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN, point);
         yield return Wait.Seconds(0.1f);
         Click(SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP, point);
-        yield return Wait.Seconds(0.1f);
+        yield return Wait.Seconds(ReactionTime);
     }
 
     /// <summary>Moves one or more fingers at the same time, each from its first point to its second.</summary>
@@ -35,7 +38,7 @@ static class TourHand
             }
         }
         for (var i = 0; i < fingers.Length; i++) Input.Feed(InputEvent.TouchUp(i, Pixels(fingers[i].To)));
-        yield return Wait.Seconds(0.1f);
+        yield return Wait.Seconds(ReactionTime);
     }
 
     /// <summary>Presses and releases a key.</summary>

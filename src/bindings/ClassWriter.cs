@@ -34,6 +34,7 @@ sealed class ClassWriter(INamedTypeSymbol type, IReadOnlyList<IMethodSymbol> ext
     public string Write(string targetNamespace)
     {
         var path = Marks.PathOf(type);
+        // WriteClass() also generates the functions of the class, and adds their code to the field `functions`, which is used below.
         var registration = type.TypeKind switch
         {
             TypeKind.Enum => $"classes.AddEnum(\"{path}\", \"{Constants()}\");",
@@ -174,7 +175,9 @@ sealed class ClassWriter(INamedTypeSymbol type, IReadOnlyList<IMethodSymbol> ext
     string WriteOverloads(List<Overload> overloads)
     {
         var body = new List<string> { "var count = lua.Count;" };
-        // Sort by the first rank, then by the second, and so on. All ranks have four digits, so comparing the texts has the same result.
+        // Try the overload with the most specific parameters first. The more specific the type of a parameter is, the lower is its rank. So
+        // sort by the rank of the first parameter, then by that of the second, and so on. With four digits for each rank, sorting the texts
+        // has this result.
         foreach (var overload in overloads.OrderBy(overload => string.Join(" ", overload.Ranks.Select(rank => rank.ToString("D4")))))
         {
             body.Add($"if ({overload.Condition()})");
@@ -196,7 +199,7 @@ sealed class ClassWriter(INamedTypeSymbol type, IReadOnlyList<IMethodSymbol> ext
         var target = TargetOf(member);
         if (canRead)
         {
-            // This signature is only shown in error messages. It is the same for static members.
+            // Static members have no "self", but the signature is only shown in error messages, so getters do not distinguish them.
             var signature = $"{path}(self)";
             var getter = WriteFunction(signature, [.. self, $"lua.Push({target});", "return 1;"]);
             Register(member.IsStatic ? "staticGetters" : "getters", name, getter);

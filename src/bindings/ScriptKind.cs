@@ -54,8 +54,9 @@ static class ScriptKind
     /// </summary>
     public static int Rank(ITypeSymbol type)
     {
-        // Only the order of these numbers matters. Whole numbers have ranks up to 8, by their range (see Width). A class has a lower rank
-        // than its base classes, because it has more of them. Types without a rank of their own, such as arrays, have the rank 0.
+        // Only the order of these numbers matters. Whole numbers have ranks up to 8, by their range (see Width). The rank of a class
+        // becomes lower with each of its base classes, so a derived class comes before its base class. Types without a rank of their own,
+        // such as arrays, have the rank 0.
         if (type.SpecialType == SpecialType.System_Object) return 1000;
         if (type.TypeKind == TypeKind.Interface) return 900;
         // An int has the rank 5. So if a number fits both an enum and an int, the overload with the enum is called.

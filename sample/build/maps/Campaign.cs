@@ -23,7 +23,8 @@ static class Campaign
         const float reach = 74f;
         // Distance between two points of the grid.
         const float step = 4f;
-        // Number of points between the centre and a side of the grid. It makes the grid a little larger than the reach.
+        // Number of points between the centre and a side of the grid, which is 76 units away. If noise bends a border farther outwards, the
+        // grid cuts it off there.
         const int half = 19;
         // Number of points along a side.
         const int side = half * 2 + 1;

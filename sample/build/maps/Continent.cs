@@ -23,9 +23,9 @@ sealed class Continent
     const string Home = "Alderford";
 
     /// <summary>
-    /// The lines that start at a city, for each level of cities from 1. "To" is the level of the cities to which the lines lead, and
-    /// "Count" is the number of these lines. "Reach" is their greatest length, in the units of the plan. "Layer" is the layer of the map
-    /// that contains them. Each pair of levels has its own: Layer12 contains the lines between cities of the levels 1 and 2.
+    /// The kinds of lines that start at a city. The first row is for cities of level 1, the second one for level 2, and so on. "To" is the
+    /// level of the cities to which the lines lead, and "Count" is the number of these lines. "Reach" is their greatest length, in the
+    /// units of the plan. "Layer" is the layer of the map that contains them: Layer12 has all lines between cities of the levels 1 and 2.
     /// </summary>
     static readonly (int To, int Count, float Reach, CityLineLayer Layer)[][] links =
     [
@@ -115,13 +115,13 @@ sealed class Continent
         {
             ["shader"] = "assets/modules/terrainsystem/renderresources/continent.shader",
             ["_MainTex"] = $"./{name}.png",
-            ["_WorldBounds"] = Exact(new(grid.mapOrigin, 1f / grid.mapSize.X, 1f / grid.mapSize.Y)),
-            ["_HexOrigin"] = Exact(new(grid.transform.origin, 0f, 0f)),
-            ["_HexToWorld"] = Exact(grid.transform.m0.ToVector()),
-            ["_HexFromWorld"] = Exact(grid.transform.m1.ToVector()),
+            ["_WorldBounds"] = ToJson(new(grid.mapOrigin, 1f / grid.mapSize.X, 1f / grid.mapSize.Y)),
+            ["_HexOrigin"] = ToJson(new(grid.transform.origin, 0f, 0f)),
+            ["_HexToWorld"] = ToJson(grid.transform.m0.ToVector()),
+            ["_HexFromWorld"] = ToJson(grid.transform.m1.ToVector()),
         });
 
-        static JsonArray Exact(Vector4 values) => new(values.X, values.Y, values.Z, values.W);
+        static JsonArray ToJson(Vector4 values) => new(values.X, values.Y, values.Z, values.W);
     }
 
     /// <summary>

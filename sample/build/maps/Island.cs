@@ -104,17 +104,18 @@ sealed class Island
     /// </summary>
     public float Coast(Vector2 place)
     {
+        // The plan either lists discs of land and water, or describes a single island.
         if (plan.land.Length > 0) return CoastOfDiscs(place);
-        // The island is an ellipse whose shape is distorted by noise. The noise was chosen for an ellipse with this radius, so scale it
-        // with the island. Then small islands have the same kind of coast as large ones.
+        // The island is an ellipse whose shape is distorted by noise. The noise was chosen for an ellipse with this radius. So find the
+        // same place on an island of that size, and use the noise there. Then small islands have the same kind of coast as large ones.
         const float usualRadius = 1250f;
-        var size = plan.radius.X / usualRadius;
-        var at = place / size;
-        var warp = Noise.OffsetAt(at, scale: 0.0026f, seedX: 3, seedZ: 9, octaves: 3);
+        var sizeFactor = plan.radius.X / usualRadius;
+        var usualPlace = place / sizeFactor;
+        var warp = Noise.OffsetAt(usualPlace, scale: 0.0026f, seedX: 3, seedZ: 9, octaves: 3);
         // The noise moves each place by up to 310 units in both directions. The body is 1 in the middle of the ellipse, 0 at its edge and
         // negative outside. Smaller noise then adds bays and headlands.
-        var body = 1f - ((at + warp * 620f) * size / plan.radius).Length();
-        var coast = (body + (Noise.At(at, scale: 0.012f, seed: 5, octaves: 3) - 0.5f) * 0.16f) * size;
+        var body = 1f - ((usualPlace + warp * 620f) * sizeFactor / plan.radius).Length();
+        var coast = (body + (Noise.At(usualPlace, scale: 0.012f, seed: 5, octaves: 3) - 0.5f) * 0.16f) * sizeFactor;
         // At least 60 units along the edges of the map are water, so the coast also depends on the distance from there. This distance
         // counts double (0.002 instead of 0.001), so that it is the smaller one only near the edges.
         var edges = Vector2.Min(place - Grid.MapOrigin, Grid.MapOrigin + Grid.MapSize - place);
@@ -193,15 +194,17 @@ sealed class Island
         // Least distance between two mountains. It is multiplied by the sum of their scales. It is less than the covered radius, so that
         // mountains can overlap.
         const float mountainDistance = 6.2f;
+        // Mountains are placed at random in a square around each point of a ridge. This is the length of its sides compared to the width of
+        // the ridge. It was chosen by eye.
+        const float scatter = 1.875f;
         var random = new Random((int)plan.seed);
         foreach (var ridge in plan.ridges)
             for (var i = 0; i < triesPerPoint * ridge.Length; i++)
             {
-                // Choose a place at random: first a point on the line of the ridge, and then an offset from it. In x and in z, the
-                // offset is less than the width of the ridge.
+                // Choose a place at random: first a point on the line of the ridge, and then an offset from it.
                 var along = random.NextSingle() * (ridge.Length - 1);
                 var onRidge = Vector2.Lerp(ridge[(int)along], ridge[(int)along + 1], along % 1f);
-                var offset = new Vector2(random.NextSingle() - 0.5f, random.NextSingle() - 0.5f) * (1.875f * plan.ridgeWidth);
+                var offset = new Vector2(random.NextSingle() - 0.5f, random.NextSingle() - 0.5f) * (scatter * plan.ridgeWidth);
                 var drawn = onRidge + offset;
                 var node = Grid.GetNodeIndex(drawn.X, drawn.Y);
                 if (node < 0 || !Land[node]) continue;

@@ -322,9 +322,12 @@ sealed class IslandRoads
             else if (riverNodes.Count > 0)
             {
                 // The road has crossed a river, so put a bridge in the middle of the river's nodes. If there is an even number of nodes,
-                // the middle is between two of them. Roads cross rivers only in even directions. These lead through the 6 sides of a node,
-                // and half the number of such a direction is the number of its side.
-                Bridges.Add((riverNodes[riverNodes.Count / 2], dir / 2, riverNodes.Count % 2 == 0));
+                // the middle is between two of them.
+                var middleNode = riverNodes[riverNodes.Count / 2];
+                var isBetweenNodes = riverNodes.Count % 2 == 0;
+                // Of the 12 directions, a road crosses rivers only in the even ones. These lead through the 6 sides of a node.
+                var side = dir / 2;
+                Bridges.Add((middleNode, side, isBetweenNodes));
                 riverNodes.Clear();
             }
         }

@@ -36,8 +36,8 @@ static class Mines
     {
         var model = new Faces();
         var random = new Random(4);
-        // The cliff is a grid of triangles. Its columns run along z, and its rows lead away from the camera, from the foot of the cliff in
-        // front to the ground behind it.
+        // The cliff is a grid of triangles. The points of a row lie side by side along z. Row 0 is the foot of the cliff in front, and each
+        // following row is farther from the camera. The columns are counted from the middle to both sides.
         const int columns = 12, rows = 9;
         const float edge = 2.3f;
         // The height of points a little below the ground, which hides the edge of the model.

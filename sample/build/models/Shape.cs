@@ -48,19 +48,20 @@ sealed class Shape
     /// <param name="turn">Rotation around the vertical axis, in sides.</param>
     void AddTube(int sides, Vector3 size, Vector2 taper, bool smooth, float turn)
     {
-        // Returns a corner of the tube. The step is its number around the axis. With a fraction, the point is between two corners.
-        Vector3 Corner(float step, bool top)
+        // Returns a corner of the tube. The corners are numbered around the axis. With a fraction, the point is between two corners.
+        Vector3 Corner(float number, bool top)
         {
-            var (sin, cos) = MathF.SinCos((step + turn) / sides * MathF.Tau);
+            var (sin, cos) = MathF.SinCos((number + turn) / sides * MathF.Tau);
             return new Vector3(cos * (top ? taper.X : 1f), top ? 1f : -1f, sin * (top ? taper.Y : 1f)) * size * 0.5f;
         }
 
-        // Returns the direction in which the round surface faces at a corner. The step is the number of the corner.
-        Vector3 Outward(float step)
+        // Returns the direction in which the round surface faces at a corner.
+        Vector3 Outward(float corner)
         {
-            var foot = Corner(step, top: false);
-            var along = Corner(step + 0.5f, top: false) - Corner(step - 0.5f, top: false);
-            var up = Corner(step, top: true) - foot;
+            var foot = Corner(corner, top: false);
+            // Around the tube, the surface has the direction from half a side before the corner to half a side behind it.
+            var along = Corner(corner + 0.5f, top: false) - Corner(corner - 0.5f, top: false);
+            var up = Corner(corner, top: true) - foot;
             // The cross product of two lines on the surface is at right angles to it, but can point into the tube.
             var normal = Vector3.Normalize(Vector3.Cross(along, up));
             // The axis of the tube runs through the origin, so the corner itself tells which side is outside.

@@ -13,8 +13,7 @@ math.randomseed(5)
 -- The ids of the two owners of armies and buildings.
 Field = { PLAYER = 1, ENEMY = 2 }
 
--- Returns a node by its distance from the middle of the picture. Columns that are farther from the camera are negative, and so are rows to
--- the left.
+-- Returns a node by its distance from the middle of the picture: `column` nodes towards the camera, and `row` nodes to the right.
 function Field.node(column, row) return WIDTH / 2 + column + (WIDTH / 2 + row) * WIDTH end
 
 -- Calls a function after some seconds.

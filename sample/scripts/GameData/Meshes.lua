@@ -184,8 +184,8 @@ local function forSide(mesh, side)
     return record
 end
 
--- Add each figure for each side, but officers only once, because they have colours of their own. The player's side comes last, because it
--- replaces the row that is copied for the others.
+-- Add each figure for each side, but officers only once, because they have colours of their own. The player's side has the number 0, so its
+-- figure replaces the original one. It comes last, because the others are copied from the original.
 for id = 1, #meshes do
     if meshes[id].type ~= Unit.officer then
         for side = Side.nobody, Side.own, -1 do meshes[side * 100 + id] = forSide(meshes[id], side) end

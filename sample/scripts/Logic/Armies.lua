@@ -312,9 +312,9 @@ function Armies.UseBunker(owner, id, orderName, targetOwner, targetId)
     changeState(army.troop)
 end
 
--- Sends each figure of an army to its own place around the middle of a garrison (x and z). Figures for which there is no place vanish in
--- the last one. The lists of places and directions contain x, y and z of one figure after the other. If isThere is true, the figures do not
--- walk but are there at once.
+-- Sends each figure of an army to its own place around the middle of a garrison (x and z). Figures without a place of their own go to the
+-- last place and disappear there. The lists of places and directions contain x, y and z of one figure after the other. If isThere is true,
+-- the figures do not walk but are there at once.
 function Armies.Garrison(owner, id, x, z, places, directions, isThere)
     local army = find(owner, id)
     if not army then return end

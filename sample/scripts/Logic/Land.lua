@@ -27,7 +27,7 @@ local Land = {
     OnNews = function() end,
     -- Called with a village whenever something about it has changed.
     OnChange = function() end,
-    -- Called when another map is shown.
+    -- Called when another map is shown. The messages of the server call a map a city.
     OnCity = function() end,
     -- Called when the server has described the whole map to a player who enters it, with all armies.
     OnComplete = function() end,
@@ -152,8 +152,8 @@ local function showCity(city)
     Land.OnCity()
 end
 
--- The message 'City' names the map that the player sees next: the island or the mines. All other messages about the map need it, so this
--- task waits until the map is loaded.
+-- The message 'City' names the map that the player sees next: the island or the mines. Messages are handled one after the other, so the
+-- later ones, which need the map, wait with this one until the map is loaded.
 hear('City', function(city)
     ResourcesUtil.WarmUpAsset(city.path)
     Tasks.WaitUntil(function() return not ResourcesUtil.IsLoading(city.path) end)

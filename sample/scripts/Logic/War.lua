@@ -312,8 +312,8 @@ end)
 hear('Gone', function(army)
     War.armies[army.id] = nil
     War.goals[army.id] = nil
-    -- Without a target, this ends the fight of a building that only this army has attacked.
-    changeState(army, army.state)
+    -- The army no longer has a target. If it was the last one to attack a building, this also ends the building's fight.
+    changeState(army, army.state, nil)
     -- The ruin of a building stays on the map.
     if army.isBuilding then return end
     LuaAssistantCommonUtil.CallDelay(function()

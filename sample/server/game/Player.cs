@@ -36,7 +36,7 @@ sealed class Player(uint id, string name)
         // Fuel and steel come with the supplies, but in smaller amounts.
         fuel += waiting / 4;
         steel += waiting / 20;
-        // The supplies that have come since the player was last told keep waiting, so count them from that time on.
+        // Only the supplies that the player was last told about are collected. Newer ones keep waiting, so count from that time on.
         emptiedAt = toldAt;
     }
 

@@ -50,10 +50,12 @@ sealed class DaylightStage : Component
     /// <summary>Passes the switches on to the tools, and shows the chosen hour as a time of day.</summary>
     protected override void OnFrame()
     {
+        // With the switch "runs", the time of day passes by itself.
         day!.AutoSlider(runs!.value);
-        // IsClickOn switches a tool on or off. Only one of the tools for the weather is on.
+        // The switch "rains" chooses which of the two tools shows its weather.
         fair!.IsClickOn(!rains!.value);
         showers!.IsClickOn(rains.value);
+        // With the switch "tunes", the values of the tools are visible.
         inspector!.Enabled = tunes!.value;
         var minutes = (int)(slider!.value * 24f * 60f);
         hour!.text = $"{minutes / 60:00}:{minutes % 60:00}";

@@ -78,7 +78,9 @@ sealed class EffectStage : Component
         PaveGround();
         DynamicResolutionCtrl.Instance.SetRenderCamera(Camera.Main);
         var tracker = PerformanceTracker.Instance;
-        tracker?.Init(null);
+        // Write the frame rate to the log every 30 seconds, which the tracker does when it gets no other reporter. The threshold has no
+        // effect on the main tracker.
+        tracker?.Init(reportor: null);
         tracker?.StartTracker("MAIN", sampleInterval: 30f, autoReportThreshold: 1f, mainTracker: true);
         // The budget knows the kinds by numbers, which start at 1. The share of a kind is the same at all qualities.
         EffectCtrlMgr.Instance.Init(
@@ -133,13 +135,15 @@ sealed class EffectStage : Component
         }
     }
 
-    /// <summary>Starts an effect at a random position. The kinds take turns.</summary>
-    void Spawn(int number)
+    /// <summary>Starts an effect at a random position.</summary>
+    /// <param name="effectIndex">Index of the effect in this round. It selects the kind, so that the kinds take turns.</param>
+    void Spawn(int effectIndex)
     {
-        var index = number % kinds.Count;
-        var kind = kinds[index];
+        var kindIndex = effectIndex % kinds.Count;
+        var kind = kinds[kindIndex];
         Vector3 position = new(RandTool.RandRangeFloat(-5f, 5f), 0f, RandTool.RandRangeFloat(-5f, 5f));
-        var category = index + 1;
+        // The budget knows the kinds by numbers, which start at 1.
+        var category = kindIndex + 1;
         var effect = EffectLRUMgr.Instance.Get(
             kind.template!, null, category, position, Quaternion.Identity, Vector3.One, kind.lifeTime);
         if (effect is null) kind.refusedCount++;

@@ -116,7 +116,7 @@ sealed class FigureStage : Component
         var random = new Random(3);
         foreach (var group in groups)
             for (var i = 0; i < group.columns * group.rows; i++) AddFigure(group, i, random);
-        // Let each figure begin in the middle of its steps.
+        // Let each figure skip the first seconds of its actions, so that the figures do not move in time with one another.
         foreach (var figure in figures) Act(figure, figure.HeadStart);
     }
 

@@ -53,7 +53,8 @@ sealed class OverdrawStage : DebugGui
         // Estimate the cost: one draw for each particle system that shows particles, and two triangles for each particle.
         profiler.m_Data.curDrawCall = profiler.m_Data.allParticles.Count(static system => system.Count > 0);
         profiler.m_Data.curTriangles = profiler.m_Data.curParticleCount * 2;
-        // This happens in each frame of the pause, but only the first call of Repeat shows the effect again.
+        // This schedules a call of Repeat in each frame of the pause. The first call shows the effect again. While the effect then runs,
+        // the other calls do nothing.
         if (profiler.isSimulatedDone && profiler.m_Data.curParticleCount == 0) After(Pause, Repeat);
         secondsSinceText += Clock.Delta;
         if (secondsSinceText < TextInterval) return;
@@ -110,6 +111,7 @@ sealed class OverdrawStage : DebugGui
             if (i == 0) effect.Add<ParticleProfiler>();
             copies.Add(effect);
         }
+        // Forget how often the previous effect has drawn each pixel.
         viewer!.m_Data.Clear();
     }
 

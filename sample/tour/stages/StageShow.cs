@@ -4,7 +4,7 @@ using Trelm.UI;
 namespace Trelm.Sample.Tour;
 
 /// <summary>
-/// Starts displays that wait for a script's call in the real game: officers, cards, flags, an animated figure and blurred pictures.
+/// Starts parts of the user interface that scripts start in the real game: officers, cards, flags, an animated figure and blurred pictures.
 /// </summary>
 sealed class StageShow : Component
 {

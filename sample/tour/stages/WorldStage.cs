@@ -124,7 +124,7 @@ sealed class WorldStage : Component
         {
             var line = map.cityLines.Find(line =>
                 (line.startIdx == from && line.endIdx == to) || (line.startIdx == to && line.endIdx == from))!;
-            var points = line.line.GetDetailPosition(1f)!;
+            var points = line.line.GetDetailPosition(scale: 1f)!;
             path.AddRange(line.startIdx == from ? points : Enumerable.Reverse(points));
         }
         if (path.Count < 2) return;

@@ -36,9 +36,11 @@ public static class BorderRangeHelper
         IReadOnlyList<Vector2> contours, IReadOnlyList<IReadOnlyList<Vector2>>? holes, float offsetSize, bool addBorder)
     {
         Polygon polygon = new();
+        var isAreaShrinking = offsetSize < 0f;
         if (PolygonOffset(contours, offsetSize, out var outline))
         {
-            // Of two outlines that are no holes, the larger one limits the mesh, and the smaller one only adds edges inside.
+            // With addBorder, the polygon gets both the original and the changed outline. The mesh then fills the larger one, and the
+            // smaller one becomes a line of edges inside the mesh.
             if (addBorder) polygon.AddPolyContour(contours, isHole: false);
             contours = outline!;
         }
@@ -52,14 +54,14 @@ public static class BorderRangeHelper
                 polygon.AddPolyContour(hole, isHole: true);
                 continue;
             }
-            var isShrinking = offsetSize < 0f;
-            if (addBorder && isShrinking)
+            if (addBorder && isAreaShrinking)
             {
-                // The mesh still covers the whole original area, so its holes keep their size.
+                // The hole has grown into the original area. With addBorder, the mesh covers all of that area, so use the original hole.
                 polygon.AddPolyContour(hole, isHole: true);
                 continue;
             }
-            // With addBorder, only a hole that has become smaller gets here. Its original outline lies in the mesh and only adds edges.
+            // With addBorder, only a growing area gets here, so the hole has shrunk. Its original outline now lies inside the mesh and
+            // becomes a line of edges, like the smaller outline above.
             if (addBorder) polygon.AddPolyContour(hole, isHole: false);
             polygon.AddPolyContour(changedHole!, isHole: true);
         }

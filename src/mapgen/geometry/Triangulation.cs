@@ -401,7 +401,9 @@ sealed partial class Triangulation
         double ux = first.X - origin.X, uy = first.Y - origin.Y, vx = second.X - origin.X, vy = second.Y - origin.Y;
         var isTooSmall = ux * vx + uy * vy > maxCosine * Math.Sqrt((ux * ux + uy * uy) * (vx * vx + vy * vy));
         if (!isTooSmall) return false;
-        var isOutlineAngle = corner < cornerCount && sides.Contains((corner, b)) && sides.Contains((corner, c));
+        // The corners of the outline are the first points in the list. All other points were added later.
+        var isOutlineCorner = corner < cornerCount;
+        var isOutlineAngle = isOutlineCorner && sides.Contains((corner, b)) && sides.Contains((corner, c));
         return !isOutlineAngle;
     }
 

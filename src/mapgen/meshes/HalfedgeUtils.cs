@@ -34,11 +34,8 @@ public static class HalfedgeUtils
         // The new half-edges belong to the same faces as the old ones. Each face now refers to the half-edge that ends at the new vertex,
         // so a list of the face's corners begins there.
         var backwardFace = m.GetFaceH(backward);
-        if (backwardFace >= 0)
-        {
-            m.SetFaceH(newBackward, backwardFace);
-            m.SetHalfedgeFaceH(backwardFace, newBackward);
-        }
+        m.SetFaceH(newBackward, backwardFace);
+        if (backwardFace >= 0) m.SetHalfedgeFaceH(backwardFace, newBackward);
         var forwardFace = m.GetFaceH(forward);
         m.SetFaceH(newForward, forwardFace);
         if (forwardFace >= 0) m.SetHalfedgeFaceH(forwardFace, forward);
@@ -75,7 +72,7 @@ public static class HalfedgeUtils
         m.SetFaceH(faceSide, face);
         m.SetHalfedgeFaceH(face, faceSide);
 
-        // These two half-edges and the new edge form the triangle.
+        // The triangle consists of `heh`, the new edge and `previous`.
         m.SetNextHalfedgeH(heh, triangleSide);
         m.SetNextHalfedgeH(triangleSide, previous);
         m.SetFaceH(heh, triangle);

@@ -54,7 +54,7 @@ public class PolyConnectivity : ArrayKernel
         // Check whether the face fits. Nothing in the mesh changes before this is certain.
         if (!FindExistingSides(vertexIdx)) return -1;
         var linkCount = 0;
-        // Other faces can be in the way at a corner of the new face. They then get another place in the order around this vertex.
+        // At each corner, no other face may lie between the two sides of the new one. If such faces cannot move, the new face does not fit.
         if (!PlanFaceMoves(ref linkCount)) return -1;
 
         // Create the missing sides and the face, and then set all links at once.
@@ -204,12 +204,15 @@ public class PolyConnectivity : ArrayKernel
     /// another gap around the vertex. Returns false when there is no other gap.
     /// </summary>
     /// <remarks>
-    /// A gap is a place around a vertex without a face. For example, these can follow each other around a vertex, where "before" and
-    /// "after" are the sides of the new face that end and start there:
+    /// A gap is a place around a vertex without a face. In this example, "before" and "after" are the sides of the new face that end and
+    /// start at the vertex. The other names are those of the variables below:
     /// <code>
-    /// before | gap | faces to move | gap | after | other faces | another gap | other faces
+    /// before | gap | firstMoved, faces, lastMoved | gap | after, faces, gapStart | gap | gapEnd, faces
     /// </code>
-    /// When the faces have moved to the other gap, there is a single gap between the two sides, which the new face fills.
+    /// The faces between the two sides move to the third gap. Then the new face can fill the gap between "before" and "after":
+    /// <code>
+    /// before | gap | after, faces, gapStart | gap | firstMoved, faces, lastMoved | gap | gapEnd, faces
+    /// </code>
     /// </remarks>
     /// <param name="linkCount">
     /// Number of links in <see cref="m_nextCache"/>. This method adds links there, but does not set them yet.
@@ -224,8 +227,8 @@ public class PolyConnectivity : ArrayKernel
             var hasFacesBetween = GetNextHalfedgeH(before.heh) != after.heh;
             if (!hasFacesBetween) continue;
 
-            // Search for another gap. The loop visits the half-edges that end at the vertex, beginning behind the side `after`, until one
-            // of them belongs to no face. There, a gap starts. The opposite of half-edge h is h ^ 1.
+            // Search for another gap, to which the faces can move. A gap starts at a half-edge that ends at the vertex and belongs to no
+            // face. So visit the half-edges that end there, beginning behind the side `after`. The opposite of half-edge h is h ^ 1.
             var gapStart = after.heh ^ 1;
             do
             {
@@ -235,8 +238,7 @@ public class PolyConnectivity : ArrayKernel
             // If the search has led around the vertex to the side `before`, there is no other gap into which the faces could move.
             if (gapStart == before.heh) return false;
 
-            // Move the faces into the gap that was found, and let `after` follow directly after `before`. Each link tells which half-edge
-            // will follow another one.
+            // Each link joins the two half-edges at a gap: the second one will follow the first. These are the three gaps after the move.
             var firstMoved = GetNextHalfedgeH(before.heh);
             var lastMoved = GetPrevHalfedgeH(after.heh);
             var gapEnd = GetNextHalfedgeH(gapStart);
@@ -272,16 +274,19 @@ public class PolyConnectivity : ArrayKernel
         switch (before.is_new, after.is_new)
         {
             case (false, false):
-                // Both sides exist and follow each other already, or PlanFaceMoves() has recorded the link. A vertex has to refer to a
-                // half-edge on the boundary, and `after` is no longer one. If the vertex refers to it, let AddFace() choose another.
+                // Both sides existed before, and PlanFaceMoves() has ensured that they follow each other. The new face takes `after` from
+                // the boundary of the mesh. So if the vertex refers to `after`, AddFace() has to choose another half-edge for the vertex.
                 after.needs_adjust = GetHalfedgeVertexH(vh) == after.heh;
                 return;
-            // Only one of the sides is new: its outer half-edge becomes a part of the boundary of the mesh.
             case (true, false):
+                // Up to now, the boundary of the mesh continued from the vertex along `after`. Now it continues along the outside of the
+                // new side `before`.
                 m_nextCache[linkCount++] = new(GetPrevHalfedgeH(after.heh), outerNext);
                 SetHalfedgeVertexH(vh, outerNext);
                 break;
             case (false, true):
+                // Up to now, the boundary of the mesh came to the vertex along `before`. Now it comes along the outside of the new side
+                // `after`.
                 var boundaryNext = GetNextHalfedgeH(before.heh);
                 m_nextCache[linkCount++] = new(outerPrev, boundaryNext);
                 SetHalfedgeVertexH(vh, boundaryNext);

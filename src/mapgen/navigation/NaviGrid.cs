@@ -11,10 +11,10 @@ public sealed class NaviGrid
     /// <summary>Version of the data that <see cref="Save"/> writes. Version 0 did not contain the lengths of the paths.</summary>
     const int VERSION = 1;
 
-    /// <summary>The cell with the lowest coordinates in the rectangle.</summary>
+    /// <summary>The lowest x and y of the map cells that this grid covers.</summary>
     public Int2 min;
 
-    /// <summary>Width and height of the rectangle in cells.</summary>
+    /// <summary>Number of cells that this grid covers in each direction.</summary>
     public Int2 size;
 
     /// <summary>The points that paths lead through. Like the neighbours and the paths, this is null until the first one is added.</summary>

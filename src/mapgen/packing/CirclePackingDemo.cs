@@ -93,6 +93,7 @@ public sealed class CirclePackingDemo : Component
     {
         if (!showDebug || seen.Object != Object || lineMaterial is null) return;
         if (cells is not { circles.Count: > 0 } packing) return;
+        // A circle that has left the rectangle belongs to no cell, so its index is negative.
         var visibleCircles = packing.circles.Where(circle => showCulling || circle.cellIndex >= 0);
         Immediate.Open(seen, lineMaterial);
         Immediate.Begin(Immediate.Shape.Quads);
@@ -104,7 +105,9 @@ public sealed class CirclePackingDemo : Component
         foreach (var circle in visibleCircles)
         {
             Immediate.Color = packing.colors[circle.id];
-            DrawHelper.DrawCircle(CircleSegments, circle.center, showRealCircle ? circle.radius : circleRadius);
+            // The circle's own radius is larger than the common one, by a random gap to its neighbours.
+            var radius = showRealCircle ? circle.radius : circleRadius;
+            DrawHelper.DrawCircle(CircleSegments, circle.center, radius);
         }
         Immediate.Color = Color.Yellow;
         DrawHelper.DrawRectangle(boundMin.X, boundMin.Y, region.X, region.Y);

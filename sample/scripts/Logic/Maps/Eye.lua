@@ -12,7 +12,7 @@ local SEVERAL_FINGERS = 4
 local DRAG_THRESHOLD = 14
 -- A pinch lowers the camera by the amount that InputManager reports, multiplied by this factor.
 local PINCH_FACTOR = 3
--- One notch of the wheel lowers the camera by this amount, which is about a fifth of its height.
+-- One notch of the wheel lowers the camera by about this part of its height.
 local NOTCH_FACTOR = 0.2
 -- The camera follows the wheel more and more slowly. It stops when less than this part of a notch is left.
 local SMALLEST_NOTCH = 0.01
@@ -72,8 +72,9 @@ end
 
 -- Returns the place on the ground under a point of the screen.
 local function groundAt(x, y)
-    -- The last argument can be any number above 0.
-    local groundX, _, groundZ = LuaAssistantCommonUtil.CalcWorldPosXyzByScreenPosXyz(camera, x, y, 1)
+    -- The function needs a distance from the camera, but returns the same place for every distance above 0.
+    local anyDistance = 1
+    local groundX, _, groundZ = LuaAssistantCommonUtil.CalcWorldPosXyzByScreenPosXyz(camera, x, y, anyDistance)
     return { x = groundX, z = groundZ }
 end
 

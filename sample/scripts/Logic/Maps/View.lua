@@ -1,5 +1,5 @@
--- Passes on what the scene of a map brings: the limits of the camera's height, a root for the villages' names, the light, and a place for
--- the global map.
+-- The script of a map's scene. It gives the objects of the scene to the scripts that need them: Eye gets the limits of the camera's height,
+-- Names the root for the names of the villages, and Views the light and the place for the global map.
 local Class = require 'Utils.Class'
 local Eye = require 'Logic.Maps.Eye'
 local Names = require 'Logic.Maps.Names'

@@ -6,7 +6,7 @@ local Texts = require 'Utils.Texts'
 
 local Panel = Class()
 
--- Creates the class of a panel. The texts are the names of labels in its view, each with the key of its text.
+-- Creates the class of a panel. The table `texts` contains the key of the text for each label, by the label's name in the view.
 function Panel.Extend(texts)
     local class = Class(Panel)
     class.texts = texts

@@ -1,5 +1,6 @@
--- Corrects panels between two updates of the game. There is a function for each panel to correct, by the panel's name. The function gets
--- the panel's script, and returns this script or another one that replaces it.
+-- Corrects the scripts of panels between two updates of the game. Each function gets the script of the panel with its name, and returns the
+-- script that the game uses instead.
 return {
+    -- This example corrects nothing, because it returns the same script.
     Hint = function(Hint) return Hint end,
 }

@@ -200,7 +200,8 @@ sealed partial class War
         else if (isMarching && FindFoe(army) is { } foe) Fight(army, foe);
         else if (!army.IsMoving)
         {
-            // The retreat has ended, so the armies that fired at this one give up.
+            // Armies do not pursue one that retreats (see Engage). When the retreat ends, those that still have this army as their target
+            // would follow it, so end their fight. Armies that are already marching towards it continue.
             if (army.State == ArmyState.Retreating)
                 foreach (var other in armies.Where(other => other.Target == army && !other.IsMoving)) Rest(other);
             Rest(army);
@@ -304,7 +305,7 @@ sealed partial class War
             if (!isMarching || army.Way.LastOrDefault() != node) Go(army, way, ArmyState.Marching);
             return true;
         }
-        // No node nearby is suitable. An army that is marching continues on its path, and any other army stays.
+        // No node nearby is suitable. An army that has not reached the end of its path continues its march, and any other army stays.
         return isMarching && army.IsMoving;
 
         // Returns true for a free node that is not directly beside an enemy. The target must be in range from there, and an army that is at

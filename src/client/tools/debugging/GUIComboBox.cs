@@ -49,8 +49,8 @@ public class GUIComboBox(string[] listContent)
         var endsTouchWhileOpen = isClickedComboButton && Input.TouchCount > 0 && Input.GetTouch(0).Phase == TouchPhase.Ended;
         if (Gui.Button(rect, listContent[selectedIdx]))
         {
-            // If another list was used before, it may still be open, so ask the list that is drawn next to close. With more than two lists,
-            // this can be the wrong one.
+            // If another list was opened before, it may still be open. So let the next list that is drawn close itself. With more than two
+            // lists, this can be the wrong one.
             mustNextListClose = lastOpened is not null && lastOpened != this;
             lastOpened = this;
             isClickedComboButton = true;

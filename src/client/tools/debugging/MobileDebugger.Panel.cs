@@ -215,8 +215,9 @@ public sealed partial class MobileDebugger
     {
         if (showConsole)
         {
-            // Leave two rows free below the log, for the "Console" toggle.
-            var remainingHeight = panel.Height - rows.Height - 2f * RowHeight * scale;
+            // Below the log, leave room for the row with the toggle and the button, and for an empty row at the end of the panel.
+            var heightBelowLog = 2f * RowHeight * scale;
+            var remainingHeight = panel.Height - rows.Height - heightBelowLog;
             var area = rows.Next(height: MathF.Max(RowHeight * scale, remainingHeight));
             var lineCount = log.AsSpan().Count('\n') + 1;
             // A line is 1.5 times as high as its letters.

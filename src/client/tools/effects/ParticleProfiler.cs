@@ -26,9 +26,10 @@ public sealed class ParticleProfiler : Component
     const float SampleInterval = 0.3f;
 
     /// <summary>
-    /// Recording ends when its time is this close to <see cref="kMaxSimulatedTime"/>. The time never exceeds that value.
+    /// Recording ends when <see cref="elapsedTime"/> exceeds this number of seconds. It is a little less than
+    /// <see cref="kMaxSimulatedTime"/>, which the elapsed time can reach but not exceed.
     /// </summary>
-    const float TimeTolerance = 0.01f;
+    const float RecordingEnd = kMaxSimulatedTime - 0.01f;
 
     /// <summary>Seconds since the last recorded value.</summary>
     float m_IntervalSampleTime;
@@ -119,7 +120,7 @@ public sealed class ParticleProfiler : Component
     {
         if (!App.IsPlaying) return;
         elapsedTime = MathF.Min(kMaxSimulatedTime, elapsedTime + Clock.Delta);
-        var isTimeUp = elapsedTime > kMaxSimulatedTime - TimeTolerance;
+        var isTimeUp = elapsedTime > RecordingEnd;
         isSimulatedDone = isTimeUp || !Profiler.Utility.IsAlive(m_Data.allParticles, elapsedTime);
         m_IntervalSampleTime += Clock.Delta;
         if (m_IntervalSampleTime <= SampleInterval || isSimulatedDone) return;

@@ -10,7 +10,7 @@ namespace Trelm.Tools;
 /// </summary>
 public sealed class Playground : Component
 {
-    /// <summary>The plain objects of the last test.</summary>
+    /// <summary>The objects that the last call of <see cref="TestRecords"/> has created.</summary>
     readonly List<TestPoolNode> nodes = [];
 
     /// <summary>The copies of the template during a test.</summary>
@@ -62,7 +62,9 @@ public sealed class Playground : Component
     public void TestTexture() => TestComponent<TexturePicture>();
     public void TestWidget() => TestComponent<Widget>();
 
-    /// <summary>Measures copies of the template twice: first as it is, then with the component that marks pooled objects.</summary>
+    /// <summary>
+    /// Measures how much memory copies of the template need, first without and then with the component that marks pooled objects.
+    /// </summary>
     public void TestMarkedInstances()
     {
         if (proto == null) return;

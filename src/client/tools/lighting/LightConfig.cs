@@ -105,11 +105,11 @@ public sealed class LightConfig : Component
         envLightIntensity[1] = envLight.equatorColorBegin;
         envLightIntensity[2] = envLight.groundColorBegin;
         slider = Object.GetBelow<ValueSlider>();
-        // Create the weather effects as soon as the user starts to show the weather.
+        // The weather effects do not exist yet. OnFrame() creates them in the first frame in which the weather is shown.
         updateOnce = true;
     }
 
-    /// <summary>Shows the light and the effects of the changing weather, while <see cref="IsClickOn"/> has switched this on.</summary>
+    /// <summary>Shows the light and the effects of the changing weather while <see cref="isTrigger"/> is true.</summary>
     protected override void OnFrame()
     {
         if (!isTrigger)
@@ -121,6 +121,7 @@ public sealed class LightConfig : Component
             return;
         }
         if (updateOnce) Begin();
+        // The slider tells how far the weather has changed, from 0 to 1. At the end, show the same change again from its beginning.
         if (isAutoSlider && slider.IsAlive()) slider.value = slider.value < 1f ? slider.value + changeRate * Clock.Delta : 0f;
         ShowLight();
         ChangeFog();

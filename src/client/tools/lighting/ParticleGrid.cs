@@ -41,7 +41,7 @@ sealed class ParticleGrid
         return camera.ScreenToWorld(new(Screen.Width / 2, Screen.Height / 2, distance));
     }
 
-    /// <summary>Moves the grid after the camera, by at most one column and one row, and makes the effects visible.</summary>
+    /// <summary>Lets the grid follow the camera by at most one column and one row, and makes the effects visible.</summary>
     public void Update(Vector3 center)
     {
         var movement = center - indexCenter;

@@ -167,7 +167,8 @@ public sealed class WeatherConfig : Component
         updateOnce = false;
         if (!tuneWeather)
         {
-            // Store the light of this weather, because DayNightConfig computes the light of the chosen hour from it.
+            // Without tuneWeather, the weather is shown with the light of the chosen hour. DayNightConfig computes this light from the
+            // weather's own light, so store that.
             ShowOwnLight();
             Capture();
         }

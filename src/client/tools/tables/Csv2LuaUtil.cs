@@ -87,7 +87,7 @@ public static class Csv2LuaUtil
     /// </summary>
     public static bool VerifyIntegrity()
     {
-        // Scripts with "TransTable" in their names do not count here.
+        // Leave out the scripts with translations, such as "TransTable_ENG". They are not made from tables.
         var scripts = FindOutputs().Where(static file => IsLua(file) && !NameOf(file).Contains("TransTable"));
         var scriptNames = scripts.Select(NameOf).ToHashSet();
         if (FindTables().TrueForAll(table => scriptNames.Contains(NameOf(table)))) return true;

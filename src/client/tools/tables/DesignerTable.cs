@@ -11,12 +11,13 @@ sealed class DesignerTable
     /// <summary>Number of lines before the data: a remark, and the names, attributes and types of the columns.</summary>
     public const int HeadLines = 4;
 
-    /// <summary>LuaJIT accepts only this many tables and different names of tables in a script, counted together.</summary>
+    /// <summary>The greatest number of constants with which LuaJIT can load a script.</summary>
     /// <remarks>
-    /// For example, <c>Table={["tank"]={sizes={1,2}}}</c> counts as six: three tables, and the names "Table", "tank" and "sizes". Empty
-    /// tables do not count, nor do tables that only contain other tables under numbers, such as <c>{[1]={...}}</c>.
+    /// The constants are the tables and their names. For example, <c>Table={["tank"]={sizes={1,2}}}</c> has six: three tables, and the
+    /// names "Table", "tank" and "sizes". Empty tables are no constants, nor are tables that only contain other tables under numbers, such
+    /// as <c>{[1]={...}}</c>.
     /// </remarks>
-    const int MaxTablesAndNames = 65536;
+    const int MaxConstants = 65536;
 
     readonly string name;
     readonly TableColumn[] columns;
@@ -35,11 +36,11 @@ sealed class DesignerTable
     /// <summary>The localization key of each text. Equal texts share one key.</summary>
     readonly Dictionary<string, string> ms_langDic = [];
 
-    /// <summary>All different texts that are used as the name of a table in the script.</summary>
+    /// <summary>All different names of tables in the script. Each of them is a constant, see <see cref="MaxConstants"/>.</summary>
     readonly HashSet<string> tableNames = [];
 
-    /// <summary>Number of tables in the script that count towards <see cref="MaxTablesAndNames"/>.</summary>
-    int countedTables;
+    /// <summary>Number of tables in the script that are constants, see <see cref="MaxConstants"/>.</summary>
+    int constantTableCount;
 
     /// <summary>
     /// A node of the tree of keys. In the level of the last key column, each node contains a line of the table. In all levels above, it
@@ -87,7 +88,8 @@ sealed class DesignerTable
             if (!TableColumn.KeyTypes.Contains(type)) throw new InvalidDataException($"invalid key type {type}");
         }
 
-        // Collect the names of the tables in the script, because LuaJIT limits their number. The outermost table is called "Table".
+        // Collect the names of the tables in the script, to count its constants. The outermost table is called "Table", and each list is a
+        // table with the name of its column.
         tableNames.Add("Table");
         foreach (var column in columns)
             if (column.IsWritten && column.IsList) tableNames.Add(column.Name);
@@ -145,16 +147,16 @@ sealed class DesignerTable
             if (!CreateLocalizationKeys(root, path: "", field)) break;
         }
         writer.Write("--\nTable={\n");
-        // LuaJIT limits the number of tables in a script, but ignores tables that only contain other tables under numbers. So count the
-        // outermost table only if its keys are texts. WriteEntry() counts the tables inside.
-        if (HasTextKeys(level: 0)) countedTables++;
+        // With texts as its keys, the outermost table is a constant. WriteEntry() counts the constants inside.
+        if (HasTextKeys(level: 0)) constantTableCount++;
         StringBuilder text = new();
         foreach (var (key, entry) in root.Children ?? [])
         {
             text.Clear();
             WriteEntry(text, level: 0, path: "", key, entry, writesTextsNextToKeys);
-            var isTooLarge = countedTables + tableNames.Count > MaxTablesAndNames;
-            if (isTooLarge) throw new InvalidDataException($"error more than {MaxTablesAndNames} tables and lists");
+            // LuaJIT cannot load a script with more constants.
+            var constantCount = constantTableCount + tableNames.Count;
+            if (constantCount > MaxConstants) throw new InvalidDataException($"error more than {MaxConstants} tables and lists");
             // WriteEntry leaves the table open. Close it, and add an empty line before the next one.
             text.Append("},\n\n");
             writer.Write(text);
@@ -178,7 +180,7 @@ sealed class DesignerTable
 
     /// <summary>
     /// Writes the table of one key, but not its closing bracket. The caller writes the bracket, because the line breaks after it depend on
-    /// the level. This method also counts the tables in the script, because LuaJIT limits their number.
+    /// the level. This method also counts the constants in the script, see <see cref="MaxConstants"/>.
     /// </summary>
     /// <param name="level">Number of keys above this one.</param>
     /// <param name="path">All keys above this one, each after a "#". They are a part of the localization keys.</param>
@@ -189,6 +191,7 @@ sealed class DesignerTable
         if (HasTextKeys(level))
         {
             to.AppendQuoted(key, '"');
+            // The text is the name of a table, and so a constant.
             tableNames.Add(key);
         }
         else to.Append(key);
@@ -196,13 +199,13 @@ sealed class DesignerTable
         path += "#" + key;
         if (entry.Children is null)
         {
-            countedTables++;
+            // The table of a line contains fields with names, so it is a constant.
+            constantTableCount++;
             WriteFields(to, path, entry.Line, writesTextsNextToKeys);
             return;
         }
-        // LuaJIT limits the number of tables in a script, but ignores tables that only contain other tables under numbers. So count this
-        // table only if its keys are texts.
-        if (HasTextKeys(level + 1)) countedTables++;
+        // A table that contains other tables is a constant only if its keys are texts.
+        if (HasTextKeys(level + 1)) constantTableCount++;
         foreach (var (childKey, child) in entry.Children)
         {
             WriteEntry(to, level + 1, path, childKey, child, writesTextsNextToKeys);
@@ -231,8 +234,8 @@ sealed class DesignerTable
                 continue;
             }
             var isFilledList = column.Write(to, indent, line.AsSpan(cellRanges[i]), line);
-            // A list is written as a table. LuaJIT limits the number of tables in a script, but empty ones do not count.
-            if (isFilledList) countedTables++;
+            // A list is written as a table, which is a constant unless it is empty.
+            if (isFilledList) constantTableCount++;
         }
     }
 

@@ -30,7 +30,7 @@ sealed class TableColumn
     /// The key under which a script shows a translated text next to its localization key, for example <c>name_debugLocalization</c> in
     /// <c>name='Unit#name#1', name_debugLocalization='Tank'</c>.
     /// </summary>
-    readonly string shownField;
+    readonly string readableTextField;
 
     /// <summary>Index of the column, starting at 0.</summary>
     readonly int number;
@@ -55,7 +55,7 @@ sealed class TableColumn
     public TableColumn(int number, string name, string attribute, string type)
     {
         if (name.Length == 0) throw new InvalidDataException($"error header error {number} {name}");
-        // Only the part before the first semicolon has to be a known attribute.
+        // An attribute can have an addition, as in "client;export". Only the part before the semicolon has to be a known attribute.
         var mainAttribute = attribute.Split(';')[0];
         if (!attributes.Contains(mainAttribute)) throw new InvalidDataException($"error attributes error {number} {attribute}");
         var isKnownType = types.Contains(type) || type.StartsWith("dict", StringComparison.Ordinal);
@@ -63,11 +63,11 @@ sealed class TableColumn
         this.number = number;
         Name = name;
         Type = type;
-        // An attribute such as "key;x" is accepted, but the column is then no key column.
         IsKey = attribute == "key";
         IsWritten = mainAttribute is not ("comment" or "server");
         field = LuaSource.Field(name);
-        shownField = LuaSource.Field(name + "_debugLocalization");
+        // Scripts can contain a translated text beside its localization key, for people who read the script.
+        readableTextField = LuaSource.Field(name + "_debugLocalization");
         if (type.StartsWith("array", StringComparison.Ordinal)) element = type["array<".Length..^1];
         if (!IsDictionary) return;
 
@@ -86,6 +86,7 @@ sealed class TableColumn
 
     public string Name { get; }
     public string Type { get; }
+    /// <summary>True when the attribute of the column is "key" and nothing else.</summary>
     public bool IsKey { get; }
 
     /// <summary>True when the scripts contain this column. Comments and columns for the server are left out.</summary>
@@ -116,7 +117,7 @@ sealed class TableColumn
     public void WriteText(StringBuilder to, int indent, string localizationKey, string? shown)
     {
         to.Append(' ', indent).Append(field).Append('=').AppendQuoted(localizationKey, '\'').Append(',');
-        if (shown is not null) to.Append(' ').Append(shownField).Append('=').AppendQuoted(shown, '\'').Append(',');
+        if (shown is not null) to.Append(' ').Append(readableTextField).Append('=').AppendQuoted(shown, '\'').Append(',');
         to.Append('\n');
     }
 

@@ -14,9 +14,7 @@ local SUPPLIES_PER_STAR = 4500
 local STEPS_PER_STAR = 3
 local MOST_STARS = 10
 
--- The marks between thousands in the different languages. The last one is a narrow space.
--- The number in the depot is drawn with pictures. There is a widget for each mark, which draws this mark for every comma in its text. Only
--- the widget with the mark of the current language shows the number.
+-- The marks between thousands in the different languages: a comma, a full stop and a narrow space.
 local MARKS = { ',', '.', '\226\128\175' }
 
 local NEWS_SIZE = 31
@@ -72,6 +70,8 @@ function Lobby:Show()
     self:ShowStars()
     for i, kind in ipairs { 'supplies', 'fuel', 'steel' } do view.Stores[i].text = Texts.Number(stores[kind]) end
 
+    -- The number in the depot is drawn with pictures. For each mark between thousands there is a widget, which draws its mark in place of a
+    -- comma. Only the widget with the mark of the current language shows the number.
     local waiting = Texts.Number(stores.waiting):gsub('%D+', ',')
     for i, mark in ipairs(MARKS) do
         local isUsed = mark == Texts.Get 'ThousandsMark'

@@ -37,8 +37,9 @@ local MINES_HEIGHT = 110
 local DOUBLE_CLICK_TIME = 0.35
 local DOUBLE_CLICK_DISTANCE = 40
 
--- The music changes for a fight that is this near to the middle of the picture, and changes back so many seconds after its end.
+-- The music changes when there is a fight within this distance of the place in the middle of the picture, in units of the world.
 local BATTLE_RADIUS = 40
+-- Seconds after the fight until the music changes back.
 local BATTLE_MUSIC_TIME = 6
 
 -- Seconds between two updates of everything for which no message arrives, such as the name of the place at which the player looks.
@@ -192,7 +193,7 @@ local function choose(army, village)
     else
         Cards.Close()
     end
-    -- Choose the army last, because the card of a troop removes the mark when it closes.
+    -- Select the army last, because a troop's card that closes also ends the selection.
     War.Select(army)
 end
 
@@ -222,7 +223,8 @@ local function showFromNear(x, z)
     Views.Show(Views.ISLAND)
     Eye.SetHeight(NEAR_HEIGHT)
     Eye.Show(x, z, true)
-    -- Tell the client the new height now and not in the next frame, so that armies that appear in this frame look right from there.
+    -- While the camera is far away, the client leaves out some effects of armies. So tell it now that the camera is near, and not in the
+    -- next frame. Otherwise armies that appear in this frame lack these effects.
     Zoom.Step()
 end
 

@@ -1,4 +1,4 @@
--- A message in the list.
+-- A row in the list of chat messages.
 local Avatars = require 'Logic.Avatars'
 local Class = require 'Utils.Class'
 

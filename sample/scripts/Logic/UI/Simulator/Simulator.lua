@@ -53,7 +53,7 @@ end
 
 function Simulator:OnOpen()
     Panel.OnOpen(self)
-    -- Add a template for each kind of army. Templates from an earlier time are still there.
+    -- The simulator needs a template for each kind of army. It keeps its templates when the panel closes, so add only the missing ones.
     local sim = SimMgr.Instance
     local kindCount = 0
     for _ in pairs(Levels) do kindCount = kindCount + 1 end
