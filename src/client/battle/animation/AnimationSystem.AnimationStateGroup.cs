@@ -9,9 +9,13 @@ public sealed partial class AnimationSystem
     /// </summary>
     public sealed class AnimationStateGroup : AnimationState
     {
-        // See the parameters of the constructor.
+        /// <summary>For each state to choose from, a function that returns its clip for a model.</summary>
         readonly Func<CombatUnitDataProxy, int>[] clips;
+
+        /// <summary>Returns the probabilities that a model defines itself. Null if all models use the default ones.</summary>
         readonly Func<CombatUnitDataProxy, List<float>?>? customWeights;
+
+        /// <summary>The default probabilities of the clips, as running totals: each value includes the ones before it.</summary>
         readonly float[] defaultWeights;
 
         /// <summary>For each clip, the index of the state that plays it.</summary>

@@ -228,14 +228,14 @@ public sealed partial class AnimationSystem
                 static unit => unit.MainWeapon.m_data.FireFxDelayDuration, static system => system._bindedCombatUnit.PlayFirePerform());
             if (stance == lying)
             {
-                // A lying soldier also ends the shot when it has to turn.
+                // Only a lying soldier has clips for turning. They start from Aim, so the soldier ends the shot before turning.
                 stance.Fire.AddTransition(
                     static system => TryEndShot(system) || !system._isAttacking || !system.CheckRotDir(ECombatUnitRotDir.None), stance.Aim);
             }
             else
             {
                 stance.Fire.AddTransition(static system => TryEndShot(system) || !system._isAttacking, stance.Aim);
-                // A lying soldier has this transition already. It was added before those for turning, so that it is checked first.
+                // For a lying soldier, this transition was added above, because it has to come before those for turning.
                 stance.Aim.AddTransition(IsNotAttacking, stance.End);
             }
             stance.Aim.AddTransition(static system => system._isFire, stance.Fire)

@@ -69,7 +69,8 @@ public sealed partial class DamageMgr
         {
             lostHp += ApplySplash(
                 attacker, ownerId, uniqueId, data.AOEdamage, killTypeWithoutNumber, buildingKillType: killTypeWithoutNumber);
-            // The number above the troop shows a change of hit points, which is negative for damage.
+            // The troop's number is seen from far away, and the figure's number below from nearby. The following deaths are not part of the
+            // troop's number, because their damage is added to its next one.
             if (isSkill) FindTroop(ownerId, uniqueId)?.ShowTroopDamageNum(change: -lostHp, killType);
         }
         lostHp += ApplySplashDeaths(attacker, data, killTypeWithoutNumber);

@@ -104,7 +104,8 @@ public sealed partial class DamageMgr
                 FindWeapon(next.weaponId)?.SetReloading(isReloading: false);
                 return target;
             }
-            // Figures do not shoot at allies, so apply the hit without a shot. SettleNext would also show the weapon's damage number.
+            // The target is an ally now, for example because its owner has joined the guild since the hit was reported. Figures do not
+            // shoot at allies, so apply the hit without a shot, and without the damage number that SettleNext would show.
             _queueDamage!.Dequeue();
             Damage(_unit, target, next, EKillType.eNormal);
             EntityAdminUtil.Cache.Push(next);

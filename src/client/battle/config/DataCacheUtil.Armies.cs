@@ -16,7 +16,10 @@ public static partial class DataCacheUtil
 
     [NotExposed] public static ArmyData GetArmyData(uint armyId) => GetOrCreate(Cache.armyDatas, armyId);
 
-    /// <summary>Creates the configuration of an army, or starts it again with an empty list of meshes.</summary>
+    /// <summary>Sets the basic values of an army's configuration, and clears its list of meshes.</summary>
+    /// <param name="population">Not used by the client itself, but scripts can read it.</param>
+    /// <param name="recover">Not used by the client itself, but scripts can read it.</param>
+    /// <param name="garrisonRecover">Percentage of its full hit points that an army recovers in addition per second in a garrison.</param>
     public static void CreateArmyDataInfo(uint armyId, int population, float recover, float garrisonRecover)
     {
         var army = GetArmyData(armyId);

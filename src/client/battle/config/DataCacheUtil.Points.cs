@@ -90,6 +90,7 @@ public static partial class DataCacheUtil
             id = dummyPointId,
             slot = slot,
             additionalMatrix = PlaceOnBone(x, y, z, rotX, rotY, rotZ),
+            // The fourth value switches the random offset on (1) or off (0).
             randomOffset = new(offsetX, offsetY, offsetZ, offsetW),
         });
 

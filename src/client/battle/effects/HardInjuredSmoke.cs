@@ -69,8 +69,8 @@ public sealed class HardInjuredSmoke
             m_AnimComponent = m_SmokeObj?.Get<Animation>();
         }
         UpdatePos(forceDraw: true);
-        // HideFx has reset the state, so smoke that appears again plays its clip, too.
-        if (_curColorState != previousState) Play(previousState);
+        // Smoke that appears again counts as a change, too, because HideFx has set the previous state to none.
+        if (_curColorState != previousState) PlayChangeFrom(previousState);
     }
 
     /// <summary>Moves the smoke to its place on the vehicle.</summary>
@@ -87,7 +87,7 @@ public sealed class HardInjuredSmoke
     /// <summary>
     /// Plays the clip that changes the smoke from the previous state to the current one. Called only while the vehicle is damaged.
     /// </summary>
-    void Play(E_HeadBarColor previousState)
+    void PlayChangeFrom(E_HeadBarColor previousState)
     {
         // In the names of the clips, E stands for no smoke, W for pale smoke and B for dark smoke. There is no clip for smoke that ends,
         // because HideFx removes it at once.

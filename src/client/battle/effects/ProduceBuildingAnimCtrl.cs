@@ -136,7 +136,8 @@ public partial class ProduceBuildingAnimCtrl : Component
         m_aoSelection = 0;
         m_statusParam = Plain;
         m_statusLevel = 0;
-        // The camera is never that high, so the next frame sees a change of its height and updates the arrow.
+        // The arrow above the building is visible only while the camera is low. The camera is never as high as this value, so the next
+        // frame sees a changed height and updates the arrow.
         curHeight = 9999f;
         SetDestroyFactor(0f, allowHpControl: true);
         m_CurrShowProduceState = true;

@@ -62,8 +62,9 @@ public sealed class ResidualBodySystem
             if (i >= m_listBody.Count) continue;
             var body = m_listBody[i];
             var unit = body.unit;
-            // The time does not run while the body is still flying or sliding.
-            if (unit.IsUnitUpdateResidual)
+            // The time runs only when the body no longer flies or slides.
+            var hasComeToRest = unit.IsUnitUpdateResidual;
+            if (hasComeToRest)
             {
                 body.fDelayRemoveTime -= dt;
                 body.fPastTime += dt;

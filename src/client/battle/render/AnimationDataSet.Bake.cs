@@ -172,8 +172,8 @@ public sealed partial class AnimationDataSet
     }
 
     /// <summary>
-    /// Writes for each bone whether it turns with the turret: 1 for the turret's bone and all bones below it, else -1. A turret's bone
-    /// without a parent gets -1 itself, because the rule for bones without a parent comes first, but the bones below it still get 1.
+    /// Writes for each bone whether it turns with the turret: 1 for the turret's bone and all bones below it, else -1. The turret's bone
+    /// must have a parent, otherwise it gets -1 itself.
     /// </summary>
     /// <param name="parents">For each bone, the index of its parent bone, or -1.</param>
     /// <param name="mainWeapon">Index of the turret's bone, or -1.</param>

@@ -150,7 +150,7 @@ public sealed partial class InstancedSkinnedMesh
         // Draws the figures that have been copied to the batch so far, and empties it.
         void DrawBatch()
         {
-            // SetPoses passes the values that shadows need, too. The other values only change the look of the figure.
+            // SetPoses passes the values that both the figure and its shadow need. Only the figure needs the other two.
             batch.SetPoses(count);
             block.SetVectors(UnitShader.InstanceParam3, batch.parameters3.AsSpan(0, count));
             block.SetVectors(UnitShader.InstanceColor, batch.parameterColors.AsSpan(0, count));

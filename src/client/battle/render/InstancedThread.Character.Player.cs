@@ -152,7 +152,7 @@ public sealed partial class InstancedThread
                     return;
                 }
             }
-            // These fields also control a running fade. So the fade keeps its target, but continues with the new duration and speed.
+            // These values also apply to a fade that is already running. A shorter duration ends it sooner, so the new clip starts sooner.
             m_transitionTime = transitionTime;
             m_loopingLastAnim = m_looping;
             m_looping = looping;

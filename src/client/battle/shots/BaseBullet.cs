@@ -141,7 +141,7 @@ public abstract class BaseBullet
         // A shot without a visible projectile has no flight and hits in its first update.
         if (arrivesAtOnce)
         {
-            Arrive();
+            ApplyHit();
             Destroy();
             return;
         }
@@ -151,6 +151,7 @@ public abstract class BaseBullet
         {
             isExplode = true;
             Place(_endPos);
+            // This shows the impact and applies the hit.
             Explode();
         }
         if (time > _destoryTime) Destroy();
@@ -269,13 +270,13 @@ public abstract class BaseBullet
         }
         else if (_resIdGroudFx.Length > 0)
         {
-            // Store the direction to the impact. If an explosion kills the soldier, it can throw him this way.
+            // An explosion that kills the soldier can throw him towards the point of the impact, so store this direction.
             if (target is InstancedInfantry soldier) soldier.m_shellPos = _endPos - soldier.m_position;
             ResourcesUtil.SpawnFromResId(_resIdGroudFx, null, _endPos, Quaternion.Identity, _attackerFxScale);
             ResourcesUtil.SpawnFromResId(_weapon.CraterFxResId, null, _endPos, Quaternion.Identity, _attackerFxScale);
         }
         _bulletTrail?.ShowBullet(false);
-        Arrive();
+        ApplyHit();
     }
 
     /// <summary>Returns the resource id of the effect for a hit on the target.</summary>
@@ -310,7 +311,7 @@ public abstract class BaseBullet
     }
 
     /// <summary>Applies the hit that the server has reported for this shot, if there is one.</summary>
-    void Arrive()
+    void ApplyHit()
     {
         // Applying the hit can run scripts that destroy this bullet. Destroy returns the object in _damageData to the pool, so clear the
         // field first. Otherwise the object would be returned twice.

@@ -122,8 +122,9 @@ public partial class CombatTroopIns
     {
         // The numbers expect an EKillType. Nobody is killed here, so it contains only the style of the numbers.
         var killType = InstancedCombatUnit.GetKillType(isFry: false, isShock: false, damageNumType);
+        // The number above the troop is seen from far away, the numbers above the figures from nearby.
         if (isShow) ShowTroopDamageNum(troopHpChange, killType);
-        // A bunker hides its soldiers, so the first one shows the number for all of them.
+        // A bunker hides its soldiers, so only the first one shows a number, which is the sum for all of them.
         var showsNumberOfEachUnit = isShow && !isInfantryBunker;
         var showsSingleNumber = isShow && isInfantryBunker;
         foreach (var unit in m_units ?? [])

@@ -188,9 +188,10 @@ public partial class CombatTroopIns
         }
     }
 
-    /// <summary>
-    /// Shows or hides the figures of the troop and its bar. Each call also removes the selection rings and the smoke of damaged vehicles.
-    /// </summary>
+    /// <summary>Shows or hides the figures of the troop and its bar.</summary>
+    /// <remarks>
+    /// Both showing and hiding switch off the selection rings and the smoke of damaged vehicles. The existing figures do not get them back.
+    /// </remarks>
     public void SetEnableDraw(bool enable)
     {
         foreach (var unit in m_units ?? [])

@@ -202,7 +202,7 @@ public partial class CombatTroopIns
     }
 
     /// <summary>Updates the figures and everything else that belongs to the troop. Called once per frame.</summary>
-    /// <param name="isPerform">Not used.</param>
+    /// <param name="isPerform">Has no effect, because <see cref="UpdateCombatUnits"/> does not use it either.</param>
     public void OnUpdate(float dt, bool isPerform)
     {
         UpdateCombatUnits(dt, isPerform);

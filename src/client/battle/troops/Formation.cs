@@ -48,7 +48,8 @@ sealed class Formation
         var foundIndex = outerEdges.BinarySearch(outerEdge);
         outerEdges.Insert(foundIndex < 0 ? ~foundIndex : foundIndex, outerEdge);
         // FindPlace tries rings around the middle, from the smallest to the largest. A figure can now also stand on a ring just outside of
-        // this place. If the search for figures of a certain size is already past this ring, let it start there again.
+        // this place. If the search for figures of a certain size is already past this ring, let it start there again. The loop may set the
+        // values of existing keys, but must not add any keys.
         foreach (var otherSize in lastTriedRadiusBySize.Keys)
         {
             var newRing = outerEdge + otherSize + Gap;

@@ -56,6 +56,7 @@ public partial class InstancedCombatUnit
             MoveTo(m_runSmokeFxObj, ECombatUnitDummyPointSlot.RunSmokePoint);
             m_runSmokeFxObj.SetActive(!isZoomHide);
         }
+        // The puff of smoke from the start ends by itself, so it is not hidden here.
         if (m_startSmokeFxObj is { } startSmokeObject) MoveTo(startSmokeObject, ECombatUnitDummyPointSlot.EngineSmoke);
     }
 

@@ -164,9 +164,9 @@ public partial class InstancedCombatUnit
         }
         else UIHp -= deltaHp;
 
-        // Healing that is not shown yet cannot be more than the hit points that are left.
+        // LogicHp includes the healing that players do not see yet. Later damage can leave fewer hit points than this healing, so limit it.
         CacheHealHp = Math.Min(CacheHealHp, LogicHp);
-        // The current hit points without this healing. Players never see less, only more while other shots are still on their way.
+        // UIHp must not be below the current hit points without this healing. It can be above them while other shots are on their way.
         var lowestShownHp = LogicHp - CacheHealHp;
         if (UIHp < lowestShownHp)
         {
@@ -274,6 +274,7 @@ public partial class InstancedCombatUnit
     public virtual void ChangeStateToDead(EKillType killType)
     {
         MapUnitUtil.RemoveInstancedCombatId(ownerId, uniqueId, id, this);
+        // Clear applies the hits that still wait for a shot, because a dead figure does not fire any more.
         m_damageMgr?.Clear();
         SetDead();
         instForceManager?.SetColliderEnable(false);

@@ -249,7 +249,9 @@ public partial class InstancedCombatUnit
     /// Continues the path with new map nodes. They replace the old ones from the first common node on: the path 1-2-3 and the new nodes
     /// 2-5-6 result in 1-2-5-6.
     /// </summary>
-    /// <param name="pathAreaIds">The new nodes. If the old path is longer, its last nodes stay in the path.</param>
+    /// <param name="pathAreaIds">
+    /// All nodes from there to the end of the new path. With fewer nodes, the end of the old path would remain behind them.
+    /// </param>
     public void AddPathRange(List<uint>? pathAreaIds)
     {
         if (pathAreaIds is not { Count: > 0 } || _moveTargetPoses is null) return;

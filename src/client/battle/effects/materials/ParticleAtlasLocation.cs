@@ -5,18 +5,20 @@ public sealed class ParticleAtlasLocation : Component
 {
     double widthRate = 2.0, xOffsetRate = 2.0, heightRate = 2.0, yOffsetRate = 2.0;
 
-    /// <summary>Stores the size and position of the picture, and returns them for the shader: size (XY) and position (ZW).</summary>
+    /// <summary>
+    /// Stores the size and position of the picture. Returns the values for the shader: a slightly smaller size (XY), and twice the position
+    /// (ZW).
+    /// </summary>
     public Vector4 SpriteLocation(double widthRate, double xOffsetRate, double heightRate, double yOffsetRate)
     {
         this.widthRate = widthRate;
         this.xOffsetRate = xOffsetRate;
         this.heightRate = heightRate;
         this.yOffsetRate = yOffsetRate;
-        // The values for the shader have a format of their own: the size without a margin, and the position in half units.
-        const double Margin = 0.01, HalfUnitsPerUnit = 2.0;
+        const double SizeReduction = 0.01, PositionFactor = 2.0;
         return new(
-            (float)(widthRate - Margin), (float)(heightRate - Margin),
-            (float)(HalfUnitsPerUnit * xOffsetRate), (float)(HalfUnitsPerUnit * yOffsetRate));
+            (float)(widthRate - SizeReduction), (float)(heightRate - SizeReduction),
+            (float)(PositionFactor * xOffsetRate), (float)(PositionFactor * yOffsetRate));
     }
 
     protected override void OnCreated()

@@ -36,11 +36,12 @@ public sealed class FX_CustomPropertiesTransfer : FX_Component
         m_CustomPropTextureSheet.Init();
     }
 
-    /// <summary>Sets the current values of all properties. While the effect is paused or stopped, the values do not change.</summary>
+    /// <summary>Sets the current values of all properties.</summary>
     protected override void OnFrame()
     {
         if (m_Renderer == null) return;
         var block = k_MaterialPropertyBlock;
+        // This is 0 while the effect is paused or stopped, so the values do not change then.
         var delta = deltaTime;
         block.Clear();
         foreach (var color in m_CustomPropColorList) color.Update(block, delta);

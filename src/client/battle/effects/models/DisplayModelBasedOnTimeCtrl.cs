@@ -67,7 +67,7 @@ public sealed class DisplayModelBasedOnTimeCtrl : UpdatableT<DisplayModelBasedOn
         // A component that already shows the last model has disabled itself. Enabling it calls OnEnabled, which selects the model again. In
         // other groups, this is the same model as before.
         Enabled = true;
-        // If the component was still enabled, OnEnabled is not called, so select the model here.
+        // For a component that was still enabled, OnEnabled is not called, so select the model here. Doing it twice changes nothing.
         if (group == m_group && Object.ActiveInHierarchy) Begin();
     }
 

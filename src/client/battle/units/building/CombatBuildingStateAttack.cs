@@ -14,19 +14,19 @@ public sealed class CombatBuildingStateAttack : FSMStateBase<CombatBuildingIns>
     {
         base.Update(dt);
         if (mAgent.SearchEnemy() is not { } target) return;
-        // If the next reported hit belongs to a weapon that this figure does not have, VerifyWeapon fires it with a temporary weapon.
+        // VerifyWeapon fires a shot itself if the next reported hit belongs to a weapon that the building does not have.
         mAgent.VerifyWeapon(target);
-        // The shot can kill a figure, and scripts that react to the death can end this state.
+        // This shot can kill a figure, and scripts that react to the death can end this state.
         if (!IsActive() || !mAgent.MainWeapon.IsReadyFire(dt)) return;
         mAgent.MainWeapon.ResetAttackInterval();
-        // Use AttackTarget, because it is null if the shot of VerifyWeapon has killed the target. Then Fire does nothing.
+        // If that shot has killed the target, AttackTarget is null, and Fire does nothing.
         mAgent.MainWeapon.Fire(mAgent.AttackTarget);
     }
 
     public override void OnExit(int iToStateID)
     {
         base.OnExit(iToStateID);
-        // The building does not fire any more, so apply the hits that still wait for a shot.
+        // Clear applies the hits that still wait for a shot, because the building does not fire any more.
         mAgent.m_damageMgr.Clear();
     }
 }

@@ -62,7 +62,9 @@ public abstract class UnitStateMove<T> : FSMStateBase<T> where T : InstancedFigh
             FSM.ChangeState(UnitState.Idle);
             return;
         }
-        if (mAgent.IsInTroopRadius(NearEndRatio)) _isNearEnd = true;
+        // IsInTroopRadius measures the distance from the figure's final place, not from the troop.
+        var isNearFinalPlace = mAgent.IsInTroopRadius(NearEndRatio);
+        if (isNearFinalPlace) _isNearEnd = true;
 
         var previousPointCount = mAgent._moveTargetPoses.Count;
         mAgent.Move(pull + push, EMoveStyle.E_ForceDir, dt, isBattle: false);

@@ -11,15 +11,13 @@ public abstract class UnitStatePerform<T> : FSMStateBase<T> where T : InstancedF
     /// <summary>True once the figure has reached the position and turned to its final direction.</summary>
     bool _isFinish;
 
-    /// <summary>
-    /// Prepares the figure to move to the given position, and lets it pass through other figures. <see cref="Update"/> then moves it.
-    /// </summary>
+    /// <summary>Lets the figure pass through others. <see cref="Update"/> then moves it to the position in the parameters.</summary>
     public override void OnActive(int iFromStateID, FSMChangeStateParam param)
     {
         base.OnActive(iFromStateID, param);
         _time = 0f;
         _isFinish = false;
-        // While others push the figure to and fro, it starts to ignore weak forces. Now it has to react to all forces again.
+        // A figure that others have pushed to and fro ignores weak forces. End this, so that it follows the pull to the position.
         mAgent.CleanThresholdValue();
         mAgent.instForceManager.SetColliderEnable(false);
     }

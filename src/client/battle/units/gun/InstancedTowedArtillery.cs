@@ -124,8 +124,7 @@ public sealed partial class InstancedTowedArtillery : InstancedFighter
     {
         if (IsFighting) return;
         LoadWeapons();
-        // The gun digs in until it may fire its first shot. Pass the seconds that are left, and the whole time, as the troop does when it
-        // calls ChangeStateToEntrenchment.
+        // In the state Stretch, the gun unfolds and digs in. floatVal1 is the time in seconds until it may fire. Nothing reads floatVal2.
         m_TowedArtilleryFSM.ChangeState(E_State.Stretch, new() { floatVal1 = CurBattleEnterTime, floatVal2 = TotalBattleEnterTime });
         m_towTruck?.ChangeStateToBinding();
     }
@@ -206,18 +205,20 @@ public sealed partial class InstancedTowedArtillery : InstancedFighter
     void UpdateTowTruck(float dt)
     {
         if (m_towTruck is not { } truck) return;
-        // While a truck tows a gun, only the truck's collider pushes other figures away. For a BaseBuildingCar, both colliders do.
+        // In these states, the gun leaves all movement to its truck, so its own collider is off. Only a BaseBuildingCar keeps its collider.
+        var isMovedByTruck = m_TowedArtilleryFSM.State is E_State.Idle or E_State.IdleReset or E_State.Move or E_State.Perform;
         var isBaseCar = uType == ECombatUnitType.BaseBuildingCar;
-        var isTowed = m_TowedArtilleryFSM.State is E_State.Idle or E_State.IdleReset or E_State.Move or E_State.Perform;
-        instForceManager.SetColliderEnable(isBaseCar || !isTowed);
+        instForceManager.SetColliderEnable(isBaseCar || !isMovedByTruck);
         truck.DrawSelf();
         truck.Update(dt, isDraw);
+        // An idle gun can still be unfolded, so the animation decides whether the truck or the crew is visible.
         var isFolded = animationSys.CheckVehicleStateSOF(EStretchOrFold.E_Close);
         var isFolding = animationSys.CheckVehicleStateSOF(EStretchOrFold.E_Folding);
         var isTruckShown = isFolded || isFolding;
         if (!isBaseCar) truck.SetEnableDraw(isTruckShown);
         truck.unitSelectedHalo.SetEnable(isTruckShown);
         truck.instForceManager.SetColliderEnable(isTruckShown);
-        TrySetAttachedEnableDraw(!isTruckShown);
+        var isCrewShown = !isTruckShown;
+        TrySetAttachedEnableDraw(isCrewShown);
     }
 }

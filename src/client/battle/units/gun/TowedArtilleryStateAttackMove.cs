@@ -10,7 +10,9 @@ public sealed class TowedArtilleryStateAttackMove : FSMStateBase<InstancedTowedA
         mAgent.CleanThresholdValue();
     }
 
-    /// <summary>Rolls the gun back to its place. As soon as one of the gun's weapons has reloaded, the fight continues.</summary>
+    /// <summary>
+    /// Rolls the gun back to its place. When one of its weapons has reloaded, or when there is no target, the gun looks for a target again.
+    /// </summary>
     public override void Update(float dt)
     {
         base.Update(dt);
@@ -20,7 +22,7 @@ public sealed class TowedArtilleryStateAttackMove : FSMStateBase<InstancedTowedA
             FSM.ChangeState(TowedArtilleryFSM.E_State.PrepareAttack);
             return;
         }
-        // If the next reported hit belongs to a weapon that this figure does not have, VerifyWeapon fires it with a temporary weapon.
+        // If the figure's weapons were replaced, the next reported hit can belong to an old one. VerifyWeapon then fires this shot itself.
         mAgent.VerifyWeapon(target);
         // The shot can kill a figure, and scripts that react to the death can end this state.
         if (IsActive()) mAgent.UpdateEmbattlePos(dt, target);

@@ -21,7 +21,7 @@ public sealed class InfantryStateAttack : FSMStateBase<InstancedInfantry>
             return;
         }
         if (mAgent.SearchEnemy() is not { } target) return;
-        // If the next reported hit belongs to a weapon that this figure does not have, VerifyWeapon fires it with a temporary weapon.
+        // If the figure's weapons were replaced, the next reported hit can belong to an old one. VerifyWeapon then fires this shot itself.
         mAgent.VerifyWeapon(target);
         // The shot can kill a figure, and scripts that react to the death can end this state.
         if (!IsActive()) return;

@@ -51,9 +51,11 @@ public sealed class InstancedInfantry : InstancedFighter
         if (_troop is { isInfantryBunker: true }) return AttackMove.None;
         var distance = Vector2.Distance(TroopPlace.XZ(), position2D);
         if (distance > ConstantDefine.kBaseDistHalfCell) return AttackMove.Return;
-        // The server reports each hit before the soldier has fired the shot for it. While such shots are due, the soldier does not walk
-        // about.
-        var canWander = m_attackMoveTime > 0f && m_damageMgr.Count == 0 && distance < m_attackMoveDist;
+        // In each fight, a soldier may walk about only for some seconds. m_attackMoveTime is the rest of this time.
+        var hasTimeLeft = m_attackMoveTime > 0f;
+        var isNearTroop = distance < m_attackMoveDist;
+        // The server reports each hit before the soldier has fired the shot for it. While such shots are due, the soldier stays.
+        var canWander = hasTimeLeft && m_damageMgr.Count == 0 && isNearTroop;
         return canWander ? AttackMove.Wander : AttackMove.None;
     }
 

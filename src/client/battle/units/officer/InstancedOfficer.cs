@@ -39,7 +39,7 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
     /// <summary>
     /// True for each part of the skill that is over or not needed: the shot, the impact, the damage and the figure's disappearance.
     /// </summary>
-    bool _hadFired, _hadHurt, _hadDamage, _hadDisappear;
+    bool _hadFired, _hadImpact, _hadDamage, _hadDisappear;
 
     /// <summary>The effect at the muzzle.</summary>
     LentFx _FireFx;
@@ -113,7 +113,7 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
         // does not show the impact, or does not apply the damage.
         var hasNoImpact = SkillData.SkillHitDelay == 0f;
         var hasNoDamage = SkillData.DamageDelay == 0f;
-        Begin(hadFired: !IsHaveArmyMesh(), hadHurt: hasNoImpact, hadDamage: hasNoDamage, hadDisappear: false);
+        Begin(hadFired: !IsHaveArmyMesh(), hadImpact: hasNoImpact, hadDamage: hasNoDamage, hadDisappear: false);
     }
 
     /// <summary>Starts to show a skill that heals the target. If nobody can see it, the healing is applied at once.</summary>
@@ -128,7 +128,7 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
         _SkillTroopRecoverHp = troopHealHp;
         // A skill that damages shows an impact and a figure that fades out at the end. Healing has neither, so mark both as already done.
         // The healing is applied at the time that is configured for the damage.
-        if (_troop is not null && IsInShowFXLayer) Begin(hadFired: false, hadHurt: true, hadDamage: false, hadDisappear: true);
+        if (_troop is not null && IsInShowFXLayer) Begin(hadFired: false, hadImpact: true, hadDamage: false, hadDisappear: true);
         else ApplyEffect();
     }
 
@@ -151,8 +151,8 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
         if (isCameraTooFar) Finish();
         else
         {
-            // When all parts are done, no damage is left to apply. So just stop: the next skill calls Finish, which releases the data.
-            var isOver = _hadDisappear && _hadFired && _hadHurt && _hadDamage;
+            // Do not call Finish when all parts are over: it would reset _SkillType, which GetCurFirePointPos still needs below.
+            var isOver = _hadDisappear && _hadFired && _hadImpact && _hadDamage;
             if (isOver) _startPlayAnim = false;
         }
         _FireFx.Object?.Transform.Position = GetCurFirePointPos();
@@ -228,10 +228,10 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
     }
 
     /// <summary>Starts to show the skill. Each argument is true if that part of the skill is left out.</summary>
-    void Begin(bool hadFired, bool hadHurt, bool hadDamage, bool hadDisappear)
+    void Begin(bool hadFired, bool hadImpact, bool hadDamage, bool hadDisappear)
     {
         _hadFired = hadFired;
-        _hadHurt = hadHurt;
+        _hadImpact = hadImpact;
         _hadDamage = hadDamage;
         _hadDisappear = hadDisappear;
         _startPlayAnim = true;
@@ -250,9 +250,9 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
             _hadFired = true;
             Fire();
         }
-        else if (!_hadHurt && time >= SkillData.SkillHitDelay)
+        else if (!_hadImpact && time >= SkillData.SkillHitDelay)
         {
-            _hadHurt = true;
+            _hadImpact = true;
             ShowImpact();
         }
         else if (!_hadDamage && time >= SkillData.DamageDelay)
@@ -267,11 +267,10 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
     {
         if (_startPlayAnim)
         {
-            // Some skills apply their damage at a configured time. Until then, _hadDamage is false.
-            var isTimeAhead = !_hadDamage;
-            // Others launch a projectile that applies the damage. They need no such time, so _hadDamage can be true from the beginning.
-            var isLaunchAhead = !_hadFired && Weapon.BulletType != (int)BaseBullet.BulletType.eNone;
-            if (isTimeAhead || isLaunchAhead) ApplyEffect();
+            // A skill applies its damage at a configured time, or launches a projectile that does so. If this is still to come, do it now.
+            var isDamageTimeAhead = !_hadDamage;
+            var isProjectileAhead = !_hadFired && Weapon.BulletType != (int)BaseBullet.BulletType.eNone;
+            if (isDamageTimeAhead || isProjectileAhead) ApplyEffect();
         }
         EntityAdminUtil.Cache.Push(_skillDamageData);
         _startPlayAnim = false;
@@ -317,7 +316,7 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
         var isProjectileLaunched = UseBullet(Weapon.BulletType, target, _skillDamageData);
         if (!isProjectileLaunched) return;
         // A projectile shows the impact and applies the damage when it arrives, so skip both here.
-        _hadHurt = true;
+        _hadImpact = true;
         _hadDamage = true;
     }
 

@@ -7,8 +7,8 @@ namespace Trelm.Battle;
 public sealed class TankStateDeadTurretParabola : FSMStateBase<InstancedTank>
 {
     /// <summary>
-    /// How far below its place on the tank the turret comes to rest, as a fraction of the height of this place. With 1, the turret would
-    /// fall to the ground.
+    /// How far the pivot of the turret falls, as a fraction of its height on the tank. Chosen by eye: with 1, the pivot would lie on the
+    /// ground.
     /// </summary>
     const float FallFraction = 0.82f;
 
@@ -33,8 +33,8 @@ public sealed class TankStateDeadTurretParabola : FSMStateBase<InstancedTank>
     public override void OnActive(int iFromStateID, FSMChangeStateParam param)
     {
         base.OnActive(iFromStateID, param);
-        var grayTime = param.floatVal1;
-        wreckTimer.Start(grayTime);
+        var secondsUntilWreckIsGray = param.floatVal1;
+        wreckTimer.Start(secondsUntilWreckIsGray);
         isFlying = false;
         var mesh = mAgent.MeshDataProxy;
         if (mesh.DeathParabolaVelocity is not [var slowest, var fastest, ..]
