@@ -75,7 +75,7 @@ public sealed class KilledUpdateTests : ContentFixture
         }
     }
 
-    /// <summary>Returns how many files with the name "new" exist. The second and the third patch add 100 of them.</summary>
+    /// <summary>Returns how many files with the name "new" exist. Each of the last two patches adds 50 of them.</summary>
     static int CountNewFiles()
     {
         try { return Directory.GetFiles(VersionConst.PatchResourceRoot, "new", SearchOption.AllDirectories).Length; }

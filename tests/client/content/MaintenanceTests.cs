@@ -55,7 +55,7 @@ public sealed class MaintenanceTests : ContentFixture
         var colour = Gui.ContentColor;
         // Add more lines than the screen can show at once.
         for (var i = 0; i < 100; i++) GameDebugLog.AddLogCentent(GameDebugLog.Level.Error, "line");
-        // When the component starts, it places its camera and adds two lines to the log.
+        // When the component starts, it places its camera and adds two lines of sample text to the log.
         GameLoop.Step();
         Assert.Equal(new Vector3(0f, 1f, -10f), test.camera!.Transform.LocalPosition);
         Assert.Equal(["HHHH", "FFFFFFF"], GameDebugLog.logs.TakeLast(2).Select(log => log.Msg));
@@ -88,8 +88,10 @@ public sealed class MaintenanceTests : ContentFixture
         LoadTracker.TrackBundleLoad("bundle").completeTime = Clock.RealTime + 1f;
         LoadTracker.DumpBundleLoadLog();
         var bundleFile = File.ReadAllText(App.PersistentDataPath + "/bundle_record.txt");
-        var bundle = Json.Read<LoadTracker.RecordCollection<BundleLoadTrackerRecord>>(bundleFile).recordList[^1];
-        Assert.Equal(("bundle", 1f), (bundle.bundleName, MathF.Round(bundle.duration, 3)));
+        var newest = Json.Read<LoadTracker.RecordCollection<BundleLoadTrackerRecord>>(bundleFile).recordList[^1];
+        Assert.Equal(("bundle", 1f), (newest.bundleName, MathF.Round(newest.duration, 3)));
+
+        // Reset deletes the file with the load times of assets.
         LoadTracker.Reset();
         Assert.False(File.Exists(LoadTracker.GetLogPath()));
     }

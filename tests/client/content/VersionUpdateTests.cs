@@ -122,14 +122,14 @@ public sealed class VersionUpdateTests : ContentFixture
         Install("1.2.3.8");
 
         Update();
-        // The revisions continue in the next version. The installed revision is 8, so only the archives from 9 on are applied, also after
-        // the cross patch. Both versions have an archive with the name 9.zip, and neither may replace the other.
+        // The installed revision is 8, so only archives with a higher number are applied, in both versions. Each version has an archive
+        // with the name 9.zip, and neither may replace the other.
         Assert.Equal(["1.2.3/9.zip", "1.2.4/from-1.2.3.zip", "1.2.4/9.zip", "1.2.4/10.zip", "1.2.4/11.zip", "1.2.4/12.zip"], applied);
         Assert.Equal(("next f9", "cross patch b"), (ReadPatchedFile("f9"), ReadPatchedFile("b")));
         Assert.Equal(next, VersionConst.PatchedVersion);
 
-        // The client only starts an update if the installed version has a newer revision. 1.2.3 has none after 1.2.3.9, so the cross patch
-        // is not applied either.
+        // An update only starts if the server offers a newer revision of the installed version. 1.2.3.9 is the newest revision of 1.2.3, so
+        // the cross patch to 1.2.4 is not applied either.
         Directory.Delete(VersionConst.PatchCacheRoot, true);
         Install("1.2.3.9");
         Update();
@@ -263,10 +263,10 @@ public sealed class VersionUpdateTests : ContentFixture
     [Fact]
     public void Cross_patches_that_lead_in_a_circle_end_the_update()
     {
-        // AddBridge adds a cross patch from one version to another. These two lead from 1.0.0 to 1.0.1 and back. The installed version is
-        // 1.0.0.0.
         var (first, second) = (new AppVersion(1, 0, 0, 1), new AppVersion(1, 0, 1, 1));
+        // The last number is the revision. The installed version is 1.0.0.0, so this patch to 1.0.0.1 lets an update start.
         Served.AddPatch(first, CreateFiles("a", "a"));
+        // AddBridge adds a cross patch from one version to another. These two lead from 1.0.0 to 1.0.1 and back.
         Served.AddBridge(first, second, CreateFiles("a", "a"));
         Served.AddBridge(second, first, CreateFiles("a", "a"));
         Served.Save();
@@ -391,12 +391,12 @@ public sealed class VersionUpdateTests : ContentFixture
         Served.AddPatch(new AppVersion(1, 0, 0, 1), CreateFiles("new", "a"));
         Served.Save();
         Update();
-        // A package with the version that the patches have reached keeps them.
+        // The patches have raised the content to the version 1.0.0.1. A package with the same version keeps the patches.
         Install("1.0.0.1");
         new GameObject("same").Add<VersionUpdateSystem>().Init();
         Assert.Equal("new a", ReadPatchedFile("a"));
 
-        // A package with a higher version deletes them.
+        // A package with a higher version deletes the patches.
         Install("1.1.0.0");
         new GameObject("newer").Add<VersionUpdateSystem>().Init();
         Assert.False(Directory.Exists(VersionConst.PatchCacheRoot));
@@ -408,7 +408,8 @@ public sealed class VersionUpdateTests : ContentFixture
         Install("1.1.0.0");
         var other = FileLock.Take(VersionConst.PatchCacheRoot + ".lock")!;
         Update(system => system.After(0.1f, other.Dispose));
-        Assert.Equal((1, ""), (finished, ReadPatchedFile("a")));
+        Assert.Equal("", ReadPatchedFile("a"));
+        Assert.Equal(1, finished);      // Each call of Update sets this count to 0 first.
     }
 
     [Theory]

@@ -176,7 +176,7 @@ public class SocketConnectionTests : RunTest
         connection.Reset(isAbnormal: false);
         server.ReceiveTimeout = 60_000;     // Milliseconds.
         Assert.Equal(0, server.Receive(new byte[1]));
-        // With isAbnormal false, the reset is not reported as a lost connection.
+        // Only the first connection was lost. With isAbnormal false, the reset of the second one is not reported.
         Assert.Equal(["connected", "lost", "connected"], events);
     }
 

@@ -47,9 +47,10 @@ public sealed class LuaMgrTests : RunTest
         mgr.Start(new GameObject("main").Transform);
         string[] start = ["SetupZorabEnvironment", "InitLuaEnvironment", "InitLuaTable"];
         Assert.Equal(start, mgr.luaState!.RunText<string[]>("return heard"));
+        // The first frame reports the start with OnInitComplete and ShowLogin. From the second frame on, Update is called in every frame.
         GameLoop.Step();
         GameLoop.Step();
-        // From now on, Update is called in every frame. The test compares only the first six calls, up to the first Update.
+        // Compare only the first six calls, up to the first Update.
         Assert.Equal([.. start, "OnInitComplete", "ShowLogin", "Update"], mgr.luaState.RunText<string[]>("return heard").Take(6));
     }
 
@@ -88,10 +89,10 @@ public sealed class LuaMgrTests : RunTest
         LuaFunctionCallUtil.Call(mgr.LuaFuncOnConnectSuccess);
         LuaFunctionCallUtil.Call(mgr.LuaFuncTroopUnitDead, 1, Vector3.One, mgr);
 
-        // Two overloads of Call need the function and throw an exception: those with a position and an int or a bool. Invoke does the same,
-        // because its caller needs a result.
+        // Two overloads of Call throw an exception instead: those with a position and an int or a bool. The client does not use them.
         Assert.Throws<InvalidOperationException>(() => LuaFunctionCallUtil.Call(mgr.TrigEvtBattleHint, Vector3.One, 2));
         Assert.Throws<InvalidOperationException>(() => LuaFunctionCallUtil.Call(mgr.LuaFuncAudioArtilleryEntrenchment, Vector3.One, true));
+        // Invoke throws an exception for every missing function, because its caller needs a result.
         Assert.Throws<InvalidOperationException>(() => LuaFunctionCallUtil.Invoke<int>(mgr.LuaFuncGetSelfCityId));
 
         // A missing function is looked up again each time, so it is found once the scripts define it.

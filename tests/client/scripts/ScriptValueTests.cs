@@ -103,7 +103,7 @@ public sealed class ScriptValueTests : ScriptedTest
         if (type.Namespace?.StartsWith("Trelm", StringComparison.Ordinal) != true) return false;
         // Delegates and references to Lua objects become Lua functions and tables.
         if (type.IsSubclassOf(typeof(Delegate)) || type.IsSubclassOf(typeof(LuaReference))) return false;
-        // Scripts get the general class HostObject for such a type.
+        // A type without members for scripts has no class of its own in Lua. Scripts see the general class HostObject instead.
         admin.luaMgr.luaState!.Globals.Set("class", type);
         return Run<bool>("return class == HostObject");
     }

@@ -109,18 +109,18 @@ public sealed class GameObjectPoolTests : InstancePoolFixture
         Assert.True(Pool().Get(parent: null).IsAlive());
     }
 
-    /// <summary>Delays up to 0.001 seconds count as none.</summary>
+    /// <summary>The first frame after the release takes 0.001 seconds, so the shorter delay is over then.</summary>
     [Theory]
     [InlineData(0.0005f, true)]
     [InlineData(0.002f, false)]
-    public void A_very_short_delay_releases_the_instance_at_once(float delay, bool isReleasedAtOnce)
+    public void An_instance_stays_active_until_the_delay_of_its_release_is_over(float delay, bool isOverAfterFirstFrame)
     {
         var instance = Pool().Get(parent: null)!;
-        // The delay starts with the release, not with the spawning.
+        // The delay starts with the release, so the second before it does not count.
         GameLoop.Step(1f);
         GameObjectPoolMgr.Release(instance, delay, moveOutOfCamera: false, reparent: true);
         GameLoop.Step(0.001f);
-        Assert.Equal(isReleasedAtOnce, !instance.ActiveSelf);
+        Assert.Equal(isOverAfterFirstFrame, !instance.ActiveSelf);
         GameLoop.Step(0.01f);
         Assert.False(instance.ActiveSelf);
     }

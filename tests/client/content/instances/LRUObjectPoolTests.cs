@@ -25,7 +25,7 @@ public sealed class LRUObjectPoolTests : InstancePoolFixture
         Assert.Same(b1, Get(b));
         Assert.Equal(Vector3.Zero, b1.Transform.Position);
         Assert.Same(a1, Get(a));
-        Assert.Empty(pool.Items);
+        Assert.Empty(pool.Items);       // Only templates with unused instances are listed here.
     }
 
     [Theory]
@@ -68,13 +68,15 @@ public sealed class LRUObjectPoolTests : InstancePoolFixture
         Assert.Equal(0, GameObjMarkerMgr.Instance!.AutoManagedCount);
         Assert.Equal(0, EffectCtrlMgr.Instance.categories[1].effects.Count);
 
-        // Instances are used again: each of the three templates has at most 30.
+        // Instances are used again, so each of the three templates has at most 30. At least 25 instances were in use at the same time, and
+        // all of them still exist.
         Assert.InRange(pool.totalCount, 25, 3 * 30);
     }
 
     [Fact]
     public void Spawning_and_releasing_effects_allocates_no_memory()
     {
+        // On a fast device, a category with the weight 1 may have 300 effects. This one may have 0.1 * 300 = 30.
         SetEffectLimits(rejectsNewEffects: false, minWeight: 0.1f, maxWeight: 0.1f);
         var template = Template("a");
         template.Add<ParticleSystem>();
@@ -87,8 +89,8 @@ public sealed class LRUObjectPoolTests : InstancePoolFixture
         Play(300);
         Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - allocatedBefore);
 
-        // Spawns three effects in each frame. After ten frames (0.3 seconds), there are 30 effects, which is the limit. None of them has
-        // ended yet, so each further effect replaces the oldest one.
+        // Spawns three effects in each frame. After ten frames (0.3 seconds), the limit of 30 effects is reached. None of them has ended
+        // yet, so each further effect replaces the oldest one.
         void Play(int frames)
         {
             for (var i = 0; i < frames; i++)

@@ -81,9 +81,11 @@ public class ResourcesMgrTests : LoadingFixture
         var light = Manager.Load<Light>(path, autoRef: true);
         Assert.Same(light, Manager.Load<Light>(path, autoRef: false));
 
-        // Both objects share one reference to the bundle "panels". It is released 15 seconds after the reference to the light.
+        // Both objects share one reference to the bundle "panels". The light is in use, so the bundle stays open.
         Idle(16f);
         Assert.Equal("panels:1", ReferenceCounts);
+
+        // When neither object has been in use for 15 seconds, the bundle is closed.
         Manager.Unload(light);
         Idle(16f);
         Assert.Equal("", ReferenceCounts);
@@ -118,9 +120,10 @@ public class ResourcesMgrTests : LoadingFixture
         foreach (var path in paths) Manager.LoadAsync<TextAsset>(path, _ => Thread.Sleep(++arrived % 10 == 0 ? 1 : 0));
         RunUntil(() =>
         {
-            // The engine runs callbacks in batches of 64, and can leave the next batch to the next frame. One more callback in each frame
-            // shifts the batches, so that some frames end between two steps of a load. The asset must not seem to be missing then.
+            // The engine stops calling callbacks when the time for a frame is over. One more callback in each frame changes where it stops,
+            // so that this also happens in the middle of a load.
             AddEmptyCallback();
+            // Even then, each asset has to be either loading or cached.
             Assert.All(paths, static path => Assert.True(Loader.IsLoading(path) || Manager.GetAsset<TextAsset>(path) is not null));
             return arrived == paths.Length;
         });
@@ -221,8 +224,8 @@ public class ResourcesMgrTests : LoadingFixture
         Manager.SoftReset();
         // The asset a1 was destroyed, so it equals null.
         Assert.Equal((true, "installed"), (dropped == null, kept!.Text));
-        // The reset has closed "a", but kept "b" and its dependency "c". It does not release the references that "a" had on them. So "b"
-        // has references from the asset b1 and from "a", and "c" has references from "b" and from "a".
+        // The reset has closed "a", but kept "b" and its dependency "c", with unchanged reference counts: "b" was opened for the asset b1
+        // and for "a", and "c" for "b" and for "a".
         Assert.Equal("b:2 c:2", ReferenceCounts);
         Assert.Equal("patched", Manager.Load<TextAsset>("assets/a1.txt", autoRef: false)!.Text);
         Assert.Same(kept, Manager.Load<TextAsset>("assets/b1.txt", autoRef: false));
@@ -239,8 +242,8 @@ public class ResourcesMgrTests : LoadingFixture
     [Fact]
     public void Bundles_that_a_soft_reset_keeps_have_correct_reference_counts()
     {
-        // The asset is excluded from the reset before its bundle is open. The references to the dependencies are added later, when the
-        // asset is loaded.
+        // This asset is excluded from the reset, but its bundle "a" is not open yet. The reset must not count as the first use of "a".
+        // Otherwise, the load after it would add no references to the dependencies "b" and "c".
         Manager.AddSoftResetExclude("assets/a1.txt");
         Manager.SoftReset();
         Manager.Load<TextAsset>("assets/a1.txt", autoRef: false);
@@ -248,7 +251,8 @@ public class ResourcesMgrTests : LoadingFixture
         // An exclusion applies only to one reset, so this one closes all bundles.
         Manager.SoftReset();
 
-        // The asset is excluded while it is being loaded. The reset lets this load continue, and a later request joins it.
+        // The asset is excluded while it is being loaded. The reset lets this load continue, and a later request joins it. So both requests
+        // share one reference to the bundle "b", which has one to its dependency "c".
         var arrived = 0;
         Manager.LoadAsync<TextAsset>("assets/b1.txt", _ => arrived++);
         Manager.AddSoftResetExclude("assets/b1.txt");
@@ -275,7 +279,8 @@ public class ResourcesMgrTests : LoadingFixture
     {
         var results = new List<TextAsset?>();
         Manager.LoadAsync<TextAsset>("assets/a1.txt", results.Add);
-        // This load fails, because the asset has another type. It had the only reference to the bundle, so the bundle is closed.
+        // This load fails, because the asset has another type. The bundle is closed then: the running load of a1 will add its reference to
+        // the bundle only after opening it, so there is no reference yet.
         Assert.Null(Manager.Load<OtherAsset>("assets/a2.txt", autoRef: false));
         Manager.LoadAsync<TextAsset>("assets/a2.txt", results.Add);
         RunUntil(() => results.Count == 2);

@@ -33,7 +33,7 @@ public sealed class SpawningTests : InstancePoolFixture
 
         ResourcesUtil.DespawnFromResId("shell", shell, moveOutOfCamera: false, reparent: true);
         GameLoop.Step();
-        // A pool returns the same instance again. An instance with a PoolMarker has no pool, so it was destroyed.
+        // A pool returns the same instance again. PoolMarker is the component of instances without a pool, which are destroyed instead.
         var hasPool = marker != typeof(PoolMarker);
         Assert.Equal(hasPool, ReferenceEquals(shell, ResourcesUtil.SpawnFromResId("shell", parent: null)));
     }

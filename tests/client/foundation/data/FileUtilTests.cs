@@ -38,6 +38,7 @@ public sealed class FileUtilTests : DrawingTest
         RenderTexture target = new(16, 16);
         Graphics.Blit(Stripes(), target);
         FileUtil.SaveImage(Folder + "/target.png", target);
+        // To read the picture, SaveImage makes the target active. Afterwards, it must restore the previous state.
         Assert.Null(RenderTexture.Active);
         // The lower right corner of the picture is blue.
         AssertColor(Color.Blue, FileUtil.LoadImage(Folder + "/target.png")!.GetPixel(15, 0));
@@ -74,6 +75,7 @@ public sealed class FileUtilTests : DrawingTest
 
         // The data folder of the application stands for "Assets".
         Assert.Equal(App.DataPath + "/x.png", FileUtil.GetFullPathFromAssets("Assets/x.png"));
+        // Despite its name, RelativeToAssets returns a full path. It only removes what stands before the data folder.
         Assert.Equal(App.DataPath + "/x.png", FileUtil.RelativeToAssets("file:" + App.DataPath + "/x.png"));
     }
 }

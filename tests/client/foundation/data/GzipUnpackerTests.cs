@@ -42,12 +42,14 @@ public class GzipUnpackerTests
         Assert.Throws<InvalidDataException>(() => unpacker.Unpack(wrongChecksum, ref buffer));
         AssertNextBlockIsUnpacked();
 
-        // Bytes that cannot be a gzip block cause an exception, too. The first ones do not begin like such a block. The others are shorter
-        // than the shortest one, which has no content.
+        // These bytes were never compressed, so they do not begin like a gzip block.
         Assert.Throws<InvalidDataException>(() => unpacker.Unpack(content, ref buffer));
+        // Three bytes are too short for a gzip block.
         Assert.Throws<InvalidDataException>(() => unpacker.Unpack(whole.AsSpan(0, 3), ref buffer));
         AssertNextBlockIsUnpacked();
-        Assert.Throws<InvalidDataException>(() => unpacker.Unpack(Compress([]).AsSpan(0..^1), ref buffer));
+        // The shortest possible block has no content. Without its last byte, it is too short, too.
+        var shortestBlock = Compress([]);
+        Assert.Throws<InvalidDataException>(() => unpacker.Unpack(shortestBlock.AsSpan(0..^1), ref buffer));
         AssertNextBlockIsUnpacked();
 
         Assert.Throws<InvalidDataException>(() => unpacker.Unpack(wrongLength, ref buffer));

@@ -18,7 +18,8 @@ public class MeshBuilderTests
         const float X = 1.7320508f;
         Assert.Equal([default, new(X, 0, 1), new(X, 0, -1), new(0, 0, -2), new(-X, 0, -1), new(-X, 0, 1), new(0, 0, 2)], vertexCache);
 
-        // In the texture, the corners are on a circle with the radius 0.5: the first one at -60 degrees, and the last one at -360.
+        // In the texture, the corners are on a circle with the radius 0.5. The texture is turned by 90 degrees: the first corner is at 30
+        // degrees in the mesh, but at -60 degrees in the texture. The last one is at -360 degrees there.
         AssertNear(new(0.5f + 0.5f * 0.5f, 0.5f - 0.5f * X / 2f), uvCache[1]);
         AssertNear(new(0.5f + 0.5f, 0.5f), uvCache[6]);
 
@@ -97,11 +98,13 @@ public class MeshBuilderTests
         List<Mesh> meshes = [];
         List<Vector2> points = [.. Enumerable.Range(0, 32501).Select(i => new Vector2(i, 0))];
         // Each of these meshes has at most 65,000 vertices, and each point needs two. So the first mesh is full after 32,500 points, and
-        // the last point is alone in the second mesh. The result is the length of the border.
+        // the last point is alone in the second mesh. The result is the length of the whole border.
         Assert.Equal(32500f, GenerateAreaBorder2D(meshes, points, offset: 0f, closed: false));
         Assert.Equal([65000, 2], meshes.Select(mesh => mesh.VertexCount));
-        // The shared lists still hold the second mesh, which has no triangles. Its texture coordinates continue those of the first one.
+        // Triangles only connect points of the same mesh, so the border has a gap between two meshes. The shared lists still hold the
+        // second mesh. It has only one point, and therefore no triangles.
         Assert.Empty(indexCache);
+        // The texture coordinates continue those of the first mesh.
         Assert.Equal(new Vector2(0, 32500), uvCache[0]);
     }
 }

@@ -34,8 +34,8 @@ public sealed class CoroutineJobsTests : RunTest
         Job late = new("late") { canExecute = false };
         showing.AddJob(late);
         hiding.AddJob(new Job("hide"));
-        // The priority DISPLAY_FOREGROUND comes first. Two jobs of this list run in each frame. The job "late" is not ready and does not
-        // count.
+        // The list "showing" comes first, because of its priority. In each frame, the two newest of its jobs that are ready run. The job
+        // "late" is not ready.
         Assert.Equal("J5 J4 hide", RunFrame());
 
         // The job J1 moves to the front. After it, "late" is the newest job, and is ready now.

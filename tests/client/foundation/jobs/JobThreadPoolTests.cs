@@ -57,6 +57,7 @@ public class JobThreadPoolTests : RunTest
         var sum = 0f;
         List<JobThreadPool.IJob> jobs = [new Job(delta => sum += delta)];
         HashSet<ManualResetEventSlim> events = [];
+        // A mistake in the synchronisation of the two threads would rarely have an effect, so repeat this very often.
         for (var frame = 0; frame < 20000; frame++)
         {
             var finished = pool.KickJobs(jobs, deltaTime: 1f)!;

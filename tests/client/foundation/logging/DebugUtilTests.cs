@@ -69,6 +69,7 @@ public sealed class DebugUtilTests : RunTest, IEventLog
     public void Changes_of_the_log_settings_are_stored_in_the_table_of_the_scripts()
     {
         using LuaState lua = new();
+        // The scripts keep the values of their table UserSettings in the field _metaData of its metatable.
         lua.RunText("data = {} UserSettings = setmetatable({}, { _metaData = data })");
         SetLogLevel(LogLevel.Warning);
         enableLog = false;

@@ -35,14 +35,15 @@ public sealed class PerformanceTrackerTests : RunTest, PerformanceTracker.IRepor
     }
 
     [Theory]
-    [InlineData(0.035f, 0.045f, true)]
-    [InlineData(0.035f, 0.040f, false)]
-    public void A_tracker_other_than_the_main_one_reports_only_slow_periods(float normalFrameTime, float laterFrameTime, bool isReported)
+    [InlineData(0.045f, true)]
+    [InlineData(0.040f, false)]
+    public void A_tracker_other_than_the_main_one_reports_only_slow_periods(float laterFrameTime, bool isReported)
     {
+        // The mean frame time of the main tracker is 35 milliseconds. The ten later frames hardly change it.
         Start();
-        Run(300, normalFrameTime);
-        // This tracker reports if its mean frame time is above that of the main tracker, divided by 0.8. This is 35 / 0.8 = 43.75
-        // milliseconds.
+        Run(300, 0.035f);
+        // The second tracker measures only the later frames. It reports if their mean is above that of the main tracker, divided by 0.8.
+        // This is about 35 / 0.8 = 44 milliseconds.
         tracker.StartTracker("AUTO", sampleInterval: 3f, autoReportThreshold: 0.8f, mainTracker: false);
         reports.Clear();
         Run(10, laterFrameTime);
@@ -59,9 +60,10 @@ public sealed class PerformanceTrackerTests : RunTest, PerformanceTracker.IRepor
         Run(1, 0.2f);
         tracker.StopTracker("MAIN");
         // The long frame takes six times the target frame time. Bin 16 goes from four to eight times.
-        Assert.Equal((10, 1, 200f), (results!.totalFrames, results.deltaTimeHists[16], MathF.Round(results.deltaTimeMax)));
-        // Frames of at least four times the target frame time are left out of the mean. The ten other frames all take 33.3 milliseconds, so
-        // this is the mean, and there is no deviation from it.
+        Assert.Equal((1, 200f), (results!.deltaTimeHists[16], MathF.Round(results.deltaTimeMax)));
+        // Frames of at least four times the target frame time are left out of the mean, and totalFrames does not count them. The ten other
+        // frames all take 33.3 milliseconds, so this is the mean, and there is no deviation from it.
+        Assert.Equal(10, results.totalFrames);
         Assert.Equal(33.3f, results.deltaTimeMean, 1);
         Assert.Equal(0f, results.deltaTimeStdVar, 3);
         // The length of the period includes the long frame.
@@ -104,11 +106,11 @@ public sealed class PerformanceTrackerTests : RunTest, PerformanceTracker.IRepor
     public void Reports_name_an_activity_until_it_has_ended()
     {
         Start();
-        // Reports contain the name of each activity and the number of its starts. "spawn" ends automatically in the next frame, but the
-        // first report after an end still names the activity.
+        // Reports contain the name of each activity and the number of its starts.
         for (var i = 0; i < 3; i++) tracker.AddTag("window", autoRemoveOnNextFrame: false);
         tracker.AddTag("spawn", autoRemoveOnNextFrame: true);
-        Run(3, 0.03f);
+        // "spawn" ends automatically in the first of these frames, but the next report still names it.
+        Run(frames: 3, secondsPerFrame: 0.03f);
         AssertReportedTags("window3 spawn1");
 
         // Later reports do not name "spawn" any more. The window is opened a fourth time, but until it is closed, each report repeats the
@@ -150,9 +152,9 @@ public sealed class PerformanceTrackerTests : RunTest, PerformanceTracker.IRepor
     }
 
     /// <summary>Runs several frames of the same length.</summary>
-    static void Run(int frames, float seconds)
+    static void Run(int frames, float secondsPerFrame)
     {
-        for (var i = 0; i < frames; i++) GameLoop.Step(seconds);
+        for (var i = 0; i < frames; i++) GameLoop.Step(secondsPerFrame);
     }
 
     /// <summary>Passes the results of each period to an action.</summary>

@@ -90,7 +90,8 @@ public class ObjectPoolTests
         cells.Release(array);
         Assert.Equal(new Cell { Kept = 3 }, cells.Get()[63]);
 
-        // Only the second slot of this array has an item. A new item is marked as used until it is reset.
+        // Only the second slot of this array has an item. A new item is marked as used until it is reset. The capacity is the number of
+        // arrays with which the pool begins. With 0, it creates the array on request.
         ObjectArrayPoolT<Item> items = new(arraySize: 2, capacity: 0);
         var arrayWithEmptySlot = items.Get();
         arrayWithEmptySlot[1] = new();

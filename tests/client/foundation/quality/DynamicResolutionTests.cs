@@ -31,7 +31,7 @@ public sealed class DynamicResolutionTests : DrawingTest
     [InlineData(FeatureLevel.Off, 0, 0)]
     public void The_quality_level_sets_the_size_of_the_texture_which_fills_the_screen(FeatureLevel level, int width, int height)
     {
-        // Begin with another level, so that the texture has to be replaced or removed.
+        // Begin with a texture as large as the screen. The levels Low and Middle have to replace it, and the level Off has to remove it.
         QualityCtrlMgr.Instance.SetFeatureLevel(FeatureType.DynamicResolution, FeatureLevel.High);
         GameLoop.Step();
         QualityCtrlMgr.Instance.SetFeatureLevel(FeatureType.DynamicResolution, level);

@@ -11,7 +11,7 @@ public sealed class TransformUtilTests : RunTest
         Assert.Equal(5f, TransformUtil.CalcDistXZPlane(new(0f, 9f, 0f), new(3f, -9f, 4f)));
         Assert.Equal(Vector3.Zero, TransformUtil.CalcDirXZPlane(new(1f, 0f, 1f), new(1f, 5f, 1f)));
 
-        // Angles are measured from north, which is +z. East (+x) is at 90 degrees.
+        // Angles are measured from north (+z). Only directions to the east (+x) have positive angles, so south (-z) is at -180 degrees.
         Assert.Equal(90f, TransformUtil.CalcAngleDegreeByDir(Vector3.UnitX), 3);
         Assert.Equal(-90f, TransformUtil.CalcAngleDegreeByDir(-Vector3.UnitX), 3);
         Assert.Equal(-180f, TransformUtil.CalcAngleDegreeByDir(-Vector3.UnitZ), 3);

@@ -126,7 +126,7 @@ public sealed class SingletonTests : RunTest
         root.Add<SceneComponent>();
         scene = new SceneAsset { Roots = { root } };
 
-        // The first component is kept when the scene is loaded again, and the scene brings a copy of it.
+        // The first component is kept when the scene is loaded again. The scene then contains a second one, which has to be destroyed.
         Load();
         var firstComponent = SceneComponent.Instance;
         Load();

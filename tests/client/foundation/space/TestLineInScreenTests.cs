@@ -28,8 +28,9 @@ public class TestLineInScreenTests : RunTest
         var camera = new GameObject("camera").Add<Camera>();
         // The first line starts in the middle of the screen, which is free, and ends behind the camera.
         Assert.Equal(0f, TestLineInScreen.GetLineScreenColliderPercent(camera, new(0, 0, 10), new Vector3(0, 9, -5)));
-        // The second line starts behind the camera and ends in the middle of the screen. Its start is moved to just in front of the camera,
-        // which is very far below the screen. So the line reaches the free part only shortly before its end.
+        // The second line starts behind and below the camera, and ends in the middle of the screen. Its start is moved forward until it is
+        // just in front of the camera, but it stays below. On the screen, such a near point is very far below the lower edge, so the line
+        // reaches the free part only shortly before its end.
         Assert.InRange(Shell.LuaAssistantCommonUtil.GetLineInScreenPercent(camera, new(0, -5, -5), new Vector3(0, 0, 10)), 0.99f, 0.9999f);
     }
 }
