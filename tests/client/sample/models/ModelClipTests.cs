@@ -10,7 +10,7 @@ public sealed class ModelClipTests : RunTest
     public void Meshes_of_a_model_share_the_bones_that_clips_move()
     {
         // The parts of the model belong to two meshes: the turret and its gun to "TankTurret", all others to "TankHull". The clip turns the
-        // turret. The turret is also rotated around all axes, because this causes rounding errors, which must not make the file invalid.
+        // turret. The turret is also rotated around all axes, because this can cause rounding errors. They must not make the file invalid.
         var writer = new BundleWriter("models");
         writer.Add("assets/tank.glb", ModelText.ToGlb(Encoding.UTF8.GetBytes("""
             {
