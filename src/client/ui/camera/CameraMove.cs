@@ -1,7 +1,8 @@
 namespace Trelm.UI;
 
 /// <summary>
-/// Lets developers fly through a scene: the keys W, A, S and D move the object, and dragging with the right mouse button turns it.
+/// Lets developers fly a camera through a scene: the keys W, A, S and D move the camera's object, and dragging with the right mouse button
+/// turns it.
 /// </summary>
 public sealed class CameraMove : Component
 {
@@ -34,8 +35,8 @@ public sealed class CameraMove : Component
         var pointer = Input.IsDown(Key.RightButton) ? Input.Pointer : null;
         if (pointer is { } position && lastPointer is { } lastPosition)
         {
-            // When the mouse moves to the right, turn the object to the left: then the picture moves to the right, too. Likewise, turn the
-            // object down when the mouse moves up.
+            // The picture follows the mouse. For this, the camera turns the opposite way: to the left when the mouse moves to the right,
+            // and down when the mouse moves up.
             var turn = (position - lastPosition) * rotateSpeed;
             Transform.Euler += new Vector3(turn.Y, -turn.X, 0f);
         }

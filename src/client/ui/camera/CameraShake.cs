@@ -24,8 +24,8 @@ public sealed class CameraShake : MonoSingletonT<CameraShake>
     /// <summary>Place of the hit or explosion that causes the current shake.</summary>
     Vector3 shakeCentre;
 
-    /// <summary>Values of the curves at the start of a shake. They are subtracted, so that each shake starts without an offset.</summary>
-    Vector3 startOffset;
+    /// <summary>Values of the curves at the start of a shake.</summary>
+    Vector3 firstCurveValues;
 
     /// <summary>Offset that the current shake has added to the camera's position.</summary>
     Vector3 appliedOffset;
@@ -88,7 +88,7 @@ public sealed class CameraShake : MonoSingletonT<CameraShake>
         ApplyOffset(Vector3.Zero);
         shakeCentre = place;
         elapsedTime = 0f;
-        startOffset = EvaluateCurves(0f);
+        firstCurveValues = EvaluateCurves(0f);
     }
 
     /// <summary>Moves the camera to its next offset. It is weaker the farther the camera is from the place of the shake.</summary>
@@ -97,7 +97,8 @@ public sealed class CameraShake : MonoSingletonT<CameraShake>
         elapsedTime += Clock.Delta;
         var cameraPosition = camera.Transform.Position;
         if (cameraPosition.Y > MaxHeight) return;
-        var offset = EvaluateCurves(elapsedTime) - startOffset;
+        // A curve can begin with another value than 0. Subtract this value, so that the camera does not jump when the shake starts.
+        var offset = EvaluateCurves(elapsedTime) - firstCurveValues;
         var strength = ShakeScale?.Evaluate(Vector3.Distance(shakeCentre, cameraPosition)) ?? 0f;
         ApplyOffset(offset * strength);
     }

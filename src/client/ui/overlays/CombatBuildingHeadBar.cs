@@ -144,7 +144,7 @@ public sealed class CombatBuildingHeadBar : BuildingSign
         if (!PerformUtil.IsResIdValid(strGoHalfBlood)) return;
         GoHalfBloodEff = ResourcesUtil.SpawnFromResId(
             strGoHalfBlood, MapMgr.Instance.MapObjRoot, _inst.GetPosition(), Quaternion.Identity, Vector3.One);
-        // Turn the fire like the building. Unlike the rotation above, this one is relative to the parent.
+        // The fire was created without a rotation, so turn it like the building.
         if (GoHalfBloodEff.IsAlive()) GoHalfBloodEff.Transform.LocalRotation = _inst.rotation;
     }
 }

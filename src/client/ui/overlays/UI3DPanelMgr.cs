@@ -22,7 +22,10 @@ public sealed class UI3DPanelMgr : Component
     /// </summary>
     public int StartingRenderQueue = -1;
 
-    /// <summary>Makes the panels write normals, which some shaders need to scale the widgets.</summary>
+    /// <summary>
+    /// True for shaders that scale the widgets around a common centre. The panels then pass the distance of each vertex from this centre to
+    /// the shader, in place of its normal.
+    /// </summary>
     public bool CustomScale;
 
     /// <summary>The panels that hold the signs.</summary>
@@ -38,7 +41,7 @@ public sealed class UI3DPanelMgr : Component
     /// <param name="inDepth">New value of <see cref="PanelDepth"/>.</param>
     /// <param name="inMaxCount">Number of signs that one panel holds.</param>
     /// <param name="inStartingRenderQueue">New value of <see cref="StartingRenderQueue"/>.</param>
-    /// <param name="customScale">True to write normals for shaders that scale the widgets.</param>
+    /// <param name="customScale">New value of <see cref="CustomScale"/>, which is true for shaders that scale the widgets.</param>
     public void Init(int inDepth, int inMaxCount, int inStartingRenderQueue, bool customScale)
     {
         PanelDepth = inDepth;
@@ -70,7 +73,7 @@ public sealed class UI3DPanelMgr : Component
         return panelObject.Transform;
     }
 
-    /// <summary>Applies the settings of this component to a panel: its depth, its render queue, and whether it writes normals.</summary>
+    /// <summary>Applies the settings of this component to a panel.</summary>
     void SetUp(WidgetPanel panel)
     {
         panel.depth = PanelDepth;

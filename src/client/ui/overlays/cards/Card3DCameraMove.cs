@@ -23,7 +23,9 @@ public sealed class Card3DCameraMove : Card3DLayers
     /// </summary>
     const float FollowRate = 5f;
 
-    /// <summary>The layers have sprung back when the sum of their squared distances is below this value.</summary>
+    /// <summary>
+    /// The layers have sprung back when the squares of their distances from their rest positions add up to less than this value.
+    /// </summary>
     const float AtRest = 0.001f;
 
     /// <summary>Factors for the movement of the layers along each axis.</summary>
@@ -77,7 +79,7 @@ public sealed class Card3DCameraMove : Card3DLayers
         }
         else if (Input.TouchCount >= 2)
         {
-            // From now on, the layers of the card move when the two fingers spread.
+            // With two fingers, the player zooms into the card.
             SetTouchState(isTouching: true);
         }
         else

@@ -18,7 +18,9 @@ public sealed class Card3DGyroAcceleration : Card3DLayers
     /// <summary>The device counts as still while the squared movements of the layers add up to less than this value.</summary>
     const float StillBias = 0.5f;
 
-    /// <summary>The layers have returned when the sum of their squared distances is below this value.</summary>
+    /// <summary>
+    /// The layers have returned to their rest positions when the squares of their distances from there add up to less than this value.
+    /// </summary>
     const float AtRest = 0.1f;
 
     /// <summary>

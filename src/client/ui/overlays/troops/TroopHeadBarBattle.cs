@@ -50,7 +50,8 @@ public sealed class TroopHeadBarBattle : TroopHeadBarNode
     /// <summary>Game time at which each effect started, or 0 while the effect is not running.</summary>
     float _startPlaySubOfficerTime, _startPlayTargetFXTime, _startPlayHintFXTime;
 
-    /// <summary>Connects the banner with its sign, and resets what is left from its last use.</summary>
+    /// <summary>Prepares this banner for a troop. The object of the banner is created later, when the banner is first shown.</summary>
+    /// <param name="inRootData">The sign of the troop. The banner is one of its parts.</param>
     public override void Init(TroopHeadBarRoot inRootData, GameObject? inRoot, string inResId, int inDepth)
     {
         base.Init(inRootData, inRoot, inResId, inDepth);
@@ -106,9 +107,10 @@ public sealed class TroopHeadBarBattle : TroopHeadBarNode
         _skillBarRoot = inBind.Get<Widget>(41)?.Object;
         _starCtrl = inBind.Get<UIStarObjCtrl>(42);
         _starTable = inBind.Get<TableLayout>(43);
-        // The object comes from a pool. Its last user may have hidden the hit points and the skill bar, so set both again.
+        // The object comes from a pool, and its last user may have hidden the hit points. So show them. Update() hides them if necessary.
         _isHpActive = true;
         EnableHp(true);
+        // Update() may have decided about the skill bar already, because it also runs while the banner has no object.
         SetActive(_skillBarRoot, _isSkillBarActive);
     }
 

@@ -101,6 +101,7 @@ public sealed partial class TroopHeadBarRoot : TroopSign
         CombatTroopIns inTroop, string inStrName, int inCurHp, int inMaxHp, Color inNameColor, int inMonsterLv, string inStrMilltary,
         int inPower, int inRelation, bool inIsDisplayName, int inSoldierLv, string inStar, bool inUpdateDepth)
     {
+        // Of two signs, the one with the greater depth is drawn in front. A new sign has no depth yet (-1), so give it the next one.
         if (_depth < 0) _depth = Depth++;
         isDisplayName = inIsDisplayName;
         troop = inTroop;
@@ -119,6 +120,7 @@ public sealed partial class TroopHeadBarRoot : TroopSign
         SetTroopSoldierLv(inSoldierLv);
         SetRelation(inRelation, inNameColor);
         SetStar(inStar);
+        // While a troop moves, the manager updates the depth of its sign in every frame.
         if (inUpdateDepth) HeadBarUpdateManager.Instance?.AddUpdate(this);
         else HeadBarUpdateManager.Instance?.RemoveUpdate(this);
     }
@@ -369,7 +371,7 @@ public sealed partial class TroopHeadBarRoot : TroopSign
         LuaFunctionCallUtil.Notify(LuaMgr.Running?.LuaFuncOnMapArmyHeadBarStatusChanged, ownerId, uniqueId, (int)inState);
     }
 
-    /// <summary>Shows the name and hides the banner, for a troop that neither fights nor is selected.</summary>
+    /// <summary>Shows the name and hides the banner (_childBattle), for a troop that neither fights nor is selected.</summary>
     void EnterIdle()
     {
         _childName?.setPosition(idleNamePosition);
@@ -379,7 +381,7 @@ public sealed partial class TroopHeadBarRoot : TroopSign
         _childRally?.UpdateIdlePos();
     }
 
-    /// <summary>Shows the parts for a troop in battle: the banner, and the name above it.</summary>
+    /// <summary>Shows the parts for a troop in battle: the banner (_childBattle), and the name above it.</summary>
     void EnterBattle()
     {
         _childName?.setPosition(battleNamePosition);
@@ -390,10 +392,13 @@ public sealed partial class TroopHeadBarRoot : TroopSign
         ShowName();
     }
 
-    /// <summary>Shows the parts for a selected troop: the banner, and a plate with its name and power.</summary>
+    /// <summary>
+    /// Shows the parts for a selected troop: the same banner as in battle (_childBattle), and a plate with the name and power of the troop
+    /// (_childSelected).
+    /// </summary>
     void EnterSelect()
     {
-        // The plate for a selected troop (_childSelected) also contains the name, so hide the plate that shows only the name.
+        // The plate of a selected troop contains the name, so hide the plate that shows only the name.
         _childName?.Hide();
         _childBattle?.Show();
         _childBattle?.UpdateSelectedPos();

@@ -66,14 +66,15 @@ sealed class TroopSignSpacing
         // Each sign makes room for the signs before it in the list and for the widgets that must not be covered, but not for later signs.
         foreach (var sign in signs)
         {
+            // In world units. A sign that is out of view needs no shift.
             var shift = Vector2.Zero;
-            if (ProjectToScreen(camera, sign.UnshiftedPosition, sign.Area, out var scale) is { } area)
+            if (ProjectToScreen(camera, sign.UnshiftedPosition, sign.Area, out var pixelsPerWorldUnit) is { } area)
             {
-                shift = FindFreeShift(area, presentShift: sign.Shift.GetValueOrDefault() * scale);
-                occupied.Add(area with { X = area.X + shift.X, Y = area.Y + shift.Y });
+                var presentShift = sign.Shift.GetValueOrDefault() * pixelsPerWorldUnit;
+                var shiftInPixels = FindFreeShift(area, presentShift);
+                occupied.Add(area with { X = area.X + shiftInPixels.X, Y = area.Y + shiftInPixels.Y });
+                shift = shiftInPixels / pixelsPerWorldUnit;
             }
-            // Convert the shift from pixels of the screen to world units.
-            shift /= scale;
             // A sign that has just appeared takes its position at once. All others move to theirs gradually.
             if (sign.Shift is { } previousShift) shift = Vector2.Lerp(previousShift, shift, moveShare);
             sign.MoveAside(shift, right, up);

@@ -50,6 +50,7 @@ public sealed class InstancedUnitUI : UnitSign
         Release(ref unitHp);
         Release(ref unitLv);
         Release(ref unitRecover);
+        // The numbers have another base class than the signs above, so Release() does not accept them.
         unitDamage?.Destroy();
         Cache.Push(unitDamage);
         unitDamage = null;

@@ -170,10 +170,10 @@ public sealed class WidgetEvents : Component
             touch.pos = finger.Position;
             touch.delta = finger.Delta;
             touch.current = Raycast(finger.Position);
-            if (finger.Phase == TouchPhase.Began && IsUnintended(touch))
+            if (finger.Phase == TouchPhase.Began && IsDoubleClickOnNewObject(touch))
             {
-                // Other code, such as the map, reads the touches from the input, so remove this one there as well.
-                // The next finger then has the same index.
+                // The first click has opened or closed a panel, and the player did not mean to touch what is here now. Remove the touch
+                // from the input, so that the map does not react to it either. The next finger then has the same index.
                 Input.Consume(finger);
                 i--;
                 continue;
@@ -211,7 +211,7 @@ public sealed class WidgetEvents : Component
     /// Returns true for the second touch of a double click if the first one has opened or closed a panel. Another object is at this
     /// position now, which the player did not want to touch, so the touch has to be ignored.
     /// </summary>
-    static bool IsUnintended(WidgetTouch touch)
+    static bool IsDoubleClickOnNewObject(WidgetTouch touch)
     {
         var hasOtherTarget = lastClicked is not null && !ReferenceEquals(touch.current, lastClicked);
         if (!hasOtherTarget) return false;
@@ -298,7 +298,7 @@ public sealed class WidgetEvents : Component
         // Forget the clicked object after a double click, so that a third click does not complete another double click.
         lastClicked = isSecond ? null : target;
         lastClickTime = Clock.RealTime;
-        // The position is not needed for a double click. IsUnintended compares it with that of the next touch.
+        // The position is not needed for a double click. IsDoubleClickOnNewObject compares it with that of the next touch.
         lastClickPlace = activeTouch!.pos;
         if (isSecond && target.IsAlive()) MethodCalls.Notify(target, "OnDoubleClick");
     }

@@ -170,7 +170,8 @@ public abstract partial class AnchoredRect : Component
             var widget = child.Get<Widget>();
             if (panel is { IsLive: true }) panel.RejoinParent();
             if (widget is { IsLive: true }) widget.RejoinParent();
-            // An enabled rectangle is the parent of those below it, or becomes their parent when its OnEnabled runs. So search no deeper.
+            // The rectangles below an enabled one belong to it, so search no deeper. If it is enabled but not live yet, its own OnEnabled
+            // will call this method for them.
             var hasEnabledRect = panel is { Enabled: true } || widget is { Enabled: true };
             if (!hasEnabledRect) RejoinParentsBelow(child);
         }

@@ -54,7 +54,7 @@ public static class KivuFringe
         {
             var rect = Json.Read<AdapatRect>(stored);
             if (rect is null) return;
-            // IsFringe() reports a notch at the left, top or bottom, but only the sizes at the top and bottom.
+            // A notch at the left only sets bFringe. Its size is not stored, because IsFringe() returns only those at the top and bottom.
             bFringe = rect.left > 0 || rect.top > 0 || rect.bottom > 0;
             if (!bFringe) return;
             top = rect.top;

@@ -16,15 +16,12 @@ public sealed class TableLayout : ChildLayout
     /// </summary>
     bool isPostponed;
 
-    /// <summary>
-    /// Runs a postponed layout at once, for callers that measure the table in the same frame. The layout is repeated in the late phase,
-    /// because some cells may not be enabled yet.
-    /// </summary>
+    /// <summary>Runs a postponed layout at once, for callers that measure the table in the same frame.</summary>
     protected override void OnEnabled()
     {
         if (!isPostponed) return;
         Reposition();
-        // Reposition() has set this to false. Request the second layout.
+        // Some cells may not be enabled yet, and could not be measured. So let OnLateFrame() repeat the layout.
         isPostponed = true;
     }
 

@@ -44,12 +44,12 @@ static class PanelFrame
         var queue = FirstQueue;
         for (var i = 0; i < panels.Count; i++)
         {
-            if (panels[i] is not { } panel) continue;
+            var panel = panels[i]!;
             panel.content.Update();
             if (panel.fixedQueue >= 0) panel.content.Prepare(panel.fixedQueue);
             else queue += panel.content.Prepare(queue);
         }
-        for (var i = 0; i < panels.Count; i++) panels[i]?.content.NotifyIfRebuilt();
+        for (var i = 0; i < panels.Count; i++) panels[i]!.content.NotifyIfRebuilt();
     }
 
     /// <summary>Adds the batches of all panels to the draw list of each camera.</summary>
@@ -61,7 +61,7 @@ static class PanelFrame
             var panels = WidgetPanel.list;
             for (var i = 0; i < panels.Count; i++)
             {
-                if (panels[i] is not { } panel) continue;
+                var panel = panels[i]!;
                 var layerMask = 1 << panel.Object.Layer;
                 if ((camera.CullingMask & layerMask) == 0) continue;
                 foreach (var batch in panel.content.Batches) batch.Collect(draws, order: i);

@@ -164,7 +164,7 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
         var wayToBeginning = Along(new Vector3(panel.regionOffset, 0f) - remainingMove);
         var isAtBeginning = wayToBeginning.Length() < Tolerance;
         if (isAtBeginning) return;
-        // The gap can remain if the content may be beyond its end, and the player can scroll it back.
+        // The gap can remain if the content does not have to come back by itself, and the player can close the gap by scrolling.
         var mayKeepGap = !mustCorrectOvershoot && canMove;
         if (mayKeepGap) return;
         if (contentFits)
@@ -193,7 +193,8 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
         }
         isPressed = true;
         activeFinger = WidgetEvents.activeTouch;
-        // Stop the content, but keep the target of a spring movement. The movement continues if the finger leaves without dragging.
+        // Stop the content. If a spring was moving it to a target, the target is kept, and the strength 0 only pauses the movement. When
+        // the finger has left without dragging, ContinueSpring() restores the strength.
         momentum = Vector2.Zero;
         springStrength = 0f;
     }

@@ -84,47 +84,58 @@ public sealed partial class UILabel
             if (quadLeft < visibleLeft)
             {
                 var cut = Maths.Clamp01((visibleLeft - quadLeft) / (quadRight - quadLeft));
-                AddQuad(i, textStart + alignmentOffset, quadRight + shift);
-                CutLastQuad(i, cut, isCutAtLeft: true);
+                AddQuad(geometry, i, textStart + alignmentOffset, quadRight + shift);
+                CutLastQuad(geometry, i, cut, isCutAtLeft: true);
             }
             else if (quadRight > visibleRight)
             {
                 var cut = Maths.Clamp01((visibleRight - quadLeft) / (quadRight - quadLeft));
-                AddQuad(i, quadLeft + shift, textStart + mWidth + alignmentOffset);
-                CutLastQuad(i, cut, isCutAtLeft: false);
+                AddQuad(geometry, i, quadLeft + shift, textStart + mWidth + alignmentOffset);
+                CutLastQuad(geometry, i, cut, isCutAtLeft: false);
             }
-            else AddQuad(i, quadLeft + shift, quadRight + shift);
+            else AddQuad(geometry, i, quadLeft + shift, quadRight + shift);
         }
+    }
 
-        // Copies a stored quad, with a new left and right edge. If the quad has become narrower, CutLastQuad() then cuts off its texture.
-        void AddQuad(int source, float left, float right)
+    /// <summary>
+    /// Copies the quad of a letter from the stored text to the visible quads, with a new left and right edge. If only a part of the letter
+    /// fits between the edges, <see cref="CutLastQuad"/> has to be called next, so that the letter is not squeezed.
+    /// </summary>
+    /// <param name="stored">Index of the quad's first vertex in the stored text.</param>
+    void AddQuad(WidgetQuads visible, int stored, float left, float right)
+    {
+        for (var i = stored; i < stored + 4; i++)
         {
-            for (var i = source; i < source + 4; i++)
-            {
-                var isLeftVertex = i < source + 2;
-                geometry.verts.Add(_scrollVerts[i] with { X = isLeftVertex ? left : right });
-                geometry.uvs.Add(_scrollUvs[i]);
-                geometry.cols.Add(_scrollCols[i]);
-            }
+            // The first two vertices of a quad are on its left side, and the other two on its right side.
+            var isLeftVertex = i < stored + 2;
+            visible.verts.Add(_scrollVerts[i] with { X = isLeftVertex ? left : right });
+            visible.uvs.Add(_scrollUvs[i]);
+            visible.cols.Add(_scrollCols[i]);
         }
+    }
 
-        // Cuts off the texture of the quad that was just added, because the edge of the label cuts the letter. The parameter cut is the
-        // position of this edge, from 0 (left side of the whole letter) to 1 (right side).
-        void CutLastQuad(int source, float cut, bool isCutAtLeft)
-        {
-            var first = geometry.uvs.Count - 4;
-            var leftBottom = _scrollUvs[source];
-            var rightTop = _scrollUvs[source + 2];
-            var rightBottom = _scrollUvs[source + 3];
-            // Glyphs can be rotated by 90 degrees in the texture. For these, v runs along the width of the letter instead of u.
-            var isUpright = MathF.Abs(leftBottom.X - rightBottom.X) > 0.00001f;
-            // Move the texture coordinates of the two vertices at the cut edge.
-            var firstCut = isCutAtLeft ? first : first + 2;
-            for (var i = firstCut; i < firstCut + 2; i++)
-                geometry.uvs[i] = isUpright
-                    ? geometry.uvs[i] with { X = Maths.Lerp(leftBottom.X, rightTop.X, cut) }
-                    : geometry.uvs[i] with { Y = Maths.Lerp(leftBottom.Y, rightTop.Y, cut) };
-        }
+    /// <summary>
+    /// Limits the texture of the last visible quad to the part of the letter that lies within the label. <see cref="AddQuad"/> has already
+    /// made the quad as narrow as this part.
+    /// </summary>
+    /// <param name="stored">Index of the whole letter's first vertex in the stored text.</param>
+    /// <param name="cut">Where the edge of the label cuts the letter: 0 is the left side of the letter, and 1 its right side.</param>
+    /// <param name="isCutAtLeft">True when the left part of the letter is cut off, and false for the right part.</param>
+    void CutLastQuad(WidgetQuads visible, int stored, float cut, bool isCutAtLeft)
+    {
+        // The vertices of a quad are its left bottom, left top, right top and right bottom corner.
+        var leftBottom = _scrollUvs[stored];
+        var rightTop = _scrollUvs[stored + 2];
+        var rightBottom = _scrollUvs[stored + 3];
+        // Glyphs can be rotated by 90 degrees in the texture. For these, v runs along the width of the letter instead of u.
+        var isUpright = MathF.Abs(leftBottom.X - rightBottom.X) > 0.00001f;
+        // Move the texture coordinates of the two vertices at the cut edge.
+        var first = visible.uvs.Count - 4;
+        var firstCut = isCutAtLeft ? first : first + 2;
+        for (var i = firstCut; i < firstCut + 2; i++)
+            visible.uvs[i] = isUpright
+                ? visible.uvs[i] with { X = Maths.Lerp(leftBottom.X, rightTop.X, cut) }
+                : visible.uvs[i] with { Y = Maths.Lerp(leftBottom.Y, rightTop.Y, cut) };
     }
 
     /// <summary>Scrolls a text that does not fit, and writes its new quads to the batch without filling the label again.</summary>

@@ -207,10 +207,12 @@ public abstract class Picture : Widget
         return Math.Max(evenSize, minimum);
     }
 
-    /// <summary>
-    /// Reduces an area (left, bottom, right, top) by the transparent pixels that were cut off around the atlas picture. This padding keeps
-    /// its width if the borders of the picture do. Otherwise it is stretched together with the picture.
-    /// </summary>
+    /// <summary>Reduces an area by the padding, which is the transparent edge that was cut off from the atlas picture.</summary>
+    /// <remarks>
+    /// Normally, the padding is stretched like the picture. Example: the picture is 8 pixels wide, and 2 transparent pixels were cut off at
+    /// its left side. If the widget is 20 units wide, the padding takes 4 of them. Where borders keep their width, the padding does, too.
+    /// </remarks>
+    /// <param name="area">The left, bottom, right and top edge of the area.</param>
     Vector4 WithoutPadding(Vector4 area, bool hasBorders)
     {
         var source = sourceSize;
@@ -223,7 +225,8 @@ public abstract class Picture : Widget
             empty = new(
                 MathF.Round(empty.X * pixelSize), MathF.Round(empty.Y * pixelSize),
                 MathF.Round(empty.Z * pixelSize), MathF.Round(empty.W * pixelSize));
-        // The size of the picture is still in pixels. So if the padding was converted, these sums are only approximate.
+        // The size of the picture is in pixels, but the padding may be in UI units now. It then becomes a little too wide or too narrow.
+        // Keep this, because existing screens may be designed for it.
         var fullWidth = (int)(source.X + empty.X + empty.Z);
         var fullHeight = (int)(source.Y + empty.Y + empty.W);
         var scaleX = 1f;
@@ -231,8 +234,8 @@ public abstract class Picture : Widget
         var isStretched = !isPatched || !hasBorders;
         if (isStretched && fullWidth > 0 && fullHeight > 0)
         {
-            // MakePixelPerfect rounds odd sizes up to even ones. The additional pixel is empty, too, so add it to the padding. A picture of
-            // only one pixel gets no padding, because a pixel of it is as large as the whole widget here.
+            // MakePixelPerfect rounds odd sizes up to even ones. The additional pixel is empty, so add it to the padding. But a picture of
+            // a single pixel is stretched over the whole widget. A pixel of padding would be as large, and leave no room for the picture.
             if (fullHeight > 1) empty.W += fullHeight & 1;
             if (fullWidth > 1) empty.Z += fullWidth & 1;
             scaleX = (float)mWidth / fullWidth;
@@ -293,6 +296,7 @@ public abstract class Picture : Widget
         // Tiles without a size would never cover the area.
         if (tileWidth < 1f || tileHeight < 1f) return;
         var tileCount = (area.Z - area.X) / tileWidth * ((area.W - area.Y) / tileHeight);
+        // So many tiles mean that a size is wrong. Draw nothing, because they would take too much time and memory.
         if (tileCount > MostTiles) return;
         for (var y = area.Y; y < area.W; y += tileHeight)
         {

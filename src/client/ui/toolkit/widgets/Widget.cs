@@ -408,9 +408,11 @@ public class Widget : AnchoredRect
         if (!isOutdated && versionInPanel == lastVersionInPanel) return false;
         lastVersionInPanel = versionInPanel;
 
-        // A widget with a pivot may have lost its vertices. MoveToPanel() then clears their stored distances from the pivot.
         var worldToPanel = owner.content.WorldToPanel;
-        if (geometry.hasVertices || geometry.pivot != null)
+        // MoveToPanel() also updates the list of distances between the vertices and the pivot. When the last vertex has disappeared, it
+        // empties this list.
+        var needsMove = geometry.hasVertices || geometry.pivot != null;
+        if (needsMove)
             geometry.MoveToPanel(worldToPanel * Transform.LocalToWorld, worldToPanel, owner.writesNormals);
         return isOutdated || geometry.hasVertices;
     }

@@ -61,7 +61,7 @@ public sealed class CardResearchAnimCtrl : Component
         }
         else if (toSetDark)
         {
-            // Show the image with darkValue until the fade begins. The fade itself starts fully dark, at 1.
+            // The fade will count down from 1. Until then, the image has darkValue, which is also 1 unless the card has another setting.
             curProgress = 1f;
             toSetDark = false;
             material.SetFloat(lerpSwitch, darkValue);

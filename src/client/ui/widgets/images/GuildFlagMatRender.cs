@@ -6,7 +6,7 @@ public sealed class GuildFlagMatRender : Component
     static readonly int emblemColor = ShaderProperty.Id("_Color1"), clothColor = ShaderProperty.Id("_Color2");
     static readonly int emblemTexture = ShaderProperty.Id("_MaskTex");
 
-    /// <summary>Colours of the emblem and of the cloth. White means that a colour is not set.</summary>
+    /// <summary>Colours of the emblem and of the cloth. They are white until a script has set them.</summary>
     Color cacheColorMid = Color.White, cacheColorBg = Color.White;
 
     /// <summary>Texture of the emblem, or null for the one of the material.</summary>
@@ -23,8 +23,7 @@ public sealed class GuildFlagMatRender : Component
     }
 
     /// <summary>
-    /// Sets the colours of the emblem and of the cloth. White means that a colour is not set: if either is white, both stay as the material
-    /// defines them.
+    /// Sets the colours of the emblem and of the cloth. If one of them is white, the flag keeps both colours of its material.
     /// </summary>
     [Exposed]
     public void SetMatMaskTextureColor(Color mid, Color background)
@@ -41,9 +40,9 @@ public sealed class GuildFlagMatRender : Component
     /// <summary>Sets the colours and the emblem in the material. Called before each drawn frame of the flag.</summary>
     void UpdateMaterial(Material material)
     {
-        // White means that a colour is not set.
-        var hasColors = cacheColorMid != Color.White && cacheColorBg != Color.White;
-        if (hasColors)
+        // Until a script has set both colours, the flag keeps those of its material. White counts as not set.
+        var areColorsSet = cacheColorMid != Color.White && cacheColorBg != Color.White;
+        if (areColorsSet)
         {
             material.SetColor(emblemColor, cacheColorMid);
             material.SetColor(clothColor, cacheColorBg);

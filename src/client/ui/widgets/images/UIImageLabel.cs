@@ -45,9 +45,9 @@ public sealed class UIImageLabel : Component
     void Layout()
     {
         if (!left.IsAlive() || !right.IsAlive()) return;
-        // The positions below are relative to this object. So do nothing if neither widget is its child.
-        var hasOwnChild = ReferenceEquals(left.Transform.Parent, Transform) || ReferenceEquals(right.Transform.Parent, Transform);
-        if (!hasOwnChild) return;
+        // The pair belongs to this object if at least one of the widgets is its child. Leave any other pair where it is.
+        var isOwnPair = ReferenceEquals(left.Transform.Parent, Transform) || ReferenceEquals(right.Transform.Parent, Transform);
+        if (!isOwnPair) return;
         // If other code has moved a widget, keep the new gap between the two.
         if (HasMoved(left, cacheLeftPosition) || HasMoved(right, cacheRightPosition)) MeasureSpace();
 

@@ -169,12 +169,12 @@ public sealed class UILabelBlind : Component
     }
 
     /// <summary>
-    /// Cuts off the covered part of a letter, which is its upper part, or its lower part with <see cref="flip"/>. A call handles two of the
-    /// letter's four vertices: those at its left side, or those at its right side.
+    /// Moves one side of a letter down. Where the lower edge of the row stops it, the upper part of the letter is cut off. With
+    /// <see cref="flip"/>, the letter moves up and loses its lower part.
     /// </summary>
     /// <remarks>
-    /// Example without flip: half of a row from 0 to 40 is uncovered, so the shift is -20. A letter that is as high as the row then reaches
-    /// from 0 to 20, and shows its lower half.
+    /// Example without flip: half of a row from 0 to 40 is uncovered, so the shift is -20. A letter from 0 to 40 cannot move down, so only
+    /// its lower half is visible, from 0 to 20. A letter from 25 to 35 moves down to 5 to 15, and stays whole.
     /// </remarks>
     /// <param name="bottom">Index of the lower vertex.</param>
     /// <param name="top">Index of the upper vertex.</param>

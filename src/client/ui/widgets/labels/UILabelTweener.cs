@@ -34,16 +34,16 @@ public sealed class UILabelTweener : Component
         /// <summary>Maximum random offset that is added to the start position of a letter, in each direction.</summary>
         public Vector2 offsetRange;
 
-        /// <summary>Position of a letter at its start, relative to its place in the text.</summary>
+        /// <summary>Position of a letter at the start of its animation, relative to its place in the text.</summary>
         public Vector3 pos;
 
-        /// <summary>Rotation of a letter at its start, in degrees.</summary>
+        /// <summary>Rotation of a letter at the start of its animation, in degrees.</summary>
         public Vector3 rot;
 
-        /// <summary>Scale of a letter at its start.</summary>
+        /// <summary>Scale of a letter at the start of its animation.</summary>
         public Vector3 scale = Vector3.One;
 
-        /// <summary>Alpha of a letter at its start.</summary>
+        /// <summary>Alpha of a letter at the start of its animation.</summary>
         public float alpha = 1f;
     }
 

@@ -14,8 +14,7 @@ public sealed class UITweenText : Component
     public float m_Maxspeed = 40f;
 
     /// <summary>
-    /// The maximum speed while accelerating, in characters per second. Each frame overwrites this field with <see cref="m_Maxspeed"/>, so
-    /// set that one instead.
+    /// A copy of <see cref="m_Maxspeed"/> that scripts can read. Each frame overwrites it, so set the other field instead.
     /// </summary>
     public float m_AcMaxSpeed = 8f;
 
@@ -93,7 +92,7 @@ public sealed class UITweenText : Component
     {
         if (m_originStr.Length == 0) m_isFinished = true;
         if (m_isFinished) return;
-        // Both fields mean the maximum speed, but only m_Maxspeed is a setting. So copy it to the other.
+        // Scripts can read the maximum speed from this field, too.
         m_AcMaxSpeed = m_Maxspeed;
         m_timeCount += Clock.Delta;
         if (m_timeCount > 1f / m_speed)
@@ -102,7 +101,7 @@ public sealed class UITweenText : Component
             m_strEndIndex = FindStepEnd(characterCount);
             m_timeCount = 0f;
             if (m_eventPath.Length > 0) PlaySound?.Invoke(m_eventPath, Transform.Position);
-            if (m_isAccelerating) m_speed = MathF.Min(m_speed + m_accelerate, m_AcMaxSpeed);
+            if (m_isAccelerating) m_speed = MathF.Min(m_speed + m_accelerate, m_Maxspeed);
             if (m_label.IsAlive()) m_label.text = m_originStr[..m_strEndIndex];
         }
         // Until the first step, the label stays empty.

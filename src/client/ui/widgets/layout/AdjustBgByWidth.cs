@@ -37,11 +37,11 @@ public sealed class AdjustBgByWidth : Component
         {
             // The game is played upright, so an aspect is the height divided by the width here.
             var aspect = UIScreen.Size.Y / UIScreen.Size.X;
-            // All sizes are multiples of the height of the reference screen. In these units, the window has at least the height 1. It is
-            // higher if its shape is more slender than that of the reference screen.
+            // The height of the window, measured in heights of the reference screen. The UI is scaled so that the whole reference screen
+            // fits into the window. So the window is as high as this screen, or higher if the window is more slender.
             var windowHeight = MathF.Max(aspect / ReferenceAspect, 1f);
-            // The unscaled picture has the height 1 and the width 1 / PictureAspect. Scale it to the width of the window, which is
-            // windowHeight / aspect.
+            // The unscaled picture is as high as the reference screen, so its width is 1 / PictureAspect. The width of the window is
+            // windowHeight / aspect. The scale is the width of the window divided by that of the picture.
             g_scale = windowHeight * PictureAspect / aspect;
         }
         computedVersion = UIScreen.Version;

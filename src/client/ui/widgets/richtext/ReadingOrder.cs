@@ -70,8 +70,8 @@ static class ReadingOrder
             var pieceText = text[piece.Text];
             // Spaces at the end of a line follow the direction of the language, so that they stay at the end of the line.
             isTrailingSpace &= pieceText == " ";
-            // Otherwise a piece has the lowest level of its characters. Higher levels belong to parts of the piece that are read in another
-            // direction, such as a number after Arabic letters, and the label of the piece arranges these parts itself.
+            // Any other piece has the lowest embedding level of its characters. Characters with a higher level, such as a number after
+            // Arabic letters, are read in another direction than the rest. The label of the piece arranges them itself.
             pieceLevels[i] = isTrailingSpace ? languageLevel : levels[piece.Text].Min();
 
             // Signs such as brackets need a mark to be drawn in the direction of their piece.

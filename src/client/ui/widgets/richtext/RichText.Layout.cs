@@ -23,7 +23,7 @@ public partial class RichText
     /// <summary>Position of the top left corner of the next piece.</summary>
     Vector2 m_renderPos;
 
-    /// <summary>True when the last layout could create every piece.</summary>
+    /// <summary>True when the last layout could create every piece. If not, setting the same text again repeats the layout.</summary>
     bool hasAllPieces;
 
     /// <summary>Width at which the lines are broken.</summary>
@@ -84,17 +84,21 @@ public partial class RichText
         // A text that was never active has no widget yet. It is laid out when it becomes active for the first time.
         if (m_widget is null) return;
         ResetFormat();
-        // AddToText sets this to false for each piece that cannot be created. A missing word does not end the layout.
+        // AddToText sets this to false if a piece cannot be created. SetText() then repeats the layout when the same text is set again.
         hasAllPieces = true;
-        var succeeded = false;
-        try { succeeded = m_richElements.TrueForAll(HandleElement); }
+        // A text without one of its words is still shown. Any other missing piece, or an exception, ends the layout.
+        var isShown = false;
+        try { isShown = m_richElements.TrueForAll(HandleElement); }
         finally
         {
-            // Creating a piece can also throw. Either way, remove the pieces that were created before, so that no half of a text is shown.
-            hasAllPieces &= succeeded;
-            if (!succeeded) ResetFormat();
+            if (!isShown)
+            {
+                hasAllPieces = false;
+                // Remove the pieces that were created before, so that no half of a text is shown.
+                ResetFormat();
+            }
         }
-        if (!succeeded) return;
+        if (!isShown) return;
         HandlePivot();
         ReadingOrder.Apply(pieces, fullText.ToString(), m_textDrawWidth);
         foreach (var piece in pieces)
