@@ -99,7 +99,8 @@ public sealed class CDNDownLoader
             if (showTip) yield break;
             if (reading.Result == 0)
             {
-                // If the server did not send a length, the end of the response is the end of the file.
+                // The response has ended. Without a known length, this is the end of the file. Otherwise, the connection was closed too
+                // early, and the callback of Start() has to start the download again.
                 isDone = !isLengthKnown;
                 yield break;
             }

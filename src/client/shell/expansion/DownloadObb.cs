@@ -168,7 +168,8 @@ public sealed class DownloadObb : Component
         var folder = ObbAndroidImpl.GetExpansionFilePath();
         Log.Info("CheckObbExist,expPath:" + folder);
         if (folder != null && IsMainObbIntact()) return true;
-        // Ask for access to the storage. After the player's answer, CheckObbPermissionCallBack() checks the file again.
+        // Either there is no intact file, or the game has no access to it. So ask for access to the storage, and offer the download as
+        // well. After the player's answer about the access, CheckObbPermissionCallBack() checks the file again.
         ObbAndroidImpl.CheckObbPermission();
         // Without a storage, there is no place for the file.
         if (folder != null) OfferDownload();

@@ -5,8 +5,8 @@ namespace Trelm.Shell;
 
 /// <summary>Gives scripts access to the world map. Without a map, queries return neutral values and all other methods do nothing.</summary>
 /// <remarks>
-/// An area id is the number of a node in the whole world. Village ids start at 1 here, but at 0 inside the map's classes. A union is the
-/// territory of one owner, which consists of villages.
+/// Each city has its own map. An area id is the number of a node in the whole world. Village ids start at 1 here, but at 0 inside the map's
+/// classes. A union is the territory of one owner, which consists of villages.
 /// </remarks>
 [Exposed]
 public static class LuaAssistantAreaUtil
@@ -16,7 +16,7 @@ public static class LuaAssistantAreaUtil
 
     static World2D? World => MapMgr.Instance.hexWorld;
 
-    /// <summary>Returns the <see cref="BiomeType"/> of the visible city as a number.</summary>
+    /// <summary>Returns the <see cref="BiomeType"/> of the current map as a number.</summary>
     public static int GetMapBiomeTypeName() => (int)(World?.mapInst?.mapInfo.biomeType ?? default);
 
     /// <summary>Removes the forest from a node, if there is any.</summary>
@@ -87,13 +87,13 @@ public static class LuaAssistantAreaUtil
     public static void SetShowAreaBorder(bool isShow) => World?.showAreaBorder = isShow;
 
     /// <summary>
-    /// Returns the bounds of the visible city on the ground, whose y is the z axis of the world. Without a city, all values are 0.
+    /// Returns the bounds of the current map on the ground, whose y is the z axis of the world. Without a map, all values are 0.
     /// </summary>
     public static void GetCurrentMapBounds(out float minX, out float minY, out float maxX, out float maxY)
     {
-        var city = World?.mapInst;
-        var min = city?.worldMin ?? default;
-        var max = city?.worldMax ?? default;
+        var map = World?.mapInst;
+        var min = map?.worldMin ?? default;
+        var max = map?.worldMax ?? default;
         minX = min.X;
         minY = min.Y;
         maxX = max.X;

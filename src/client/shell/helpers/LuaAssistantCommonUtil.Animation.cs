@@ -23,16 +23,11 @@ public static partial class LuaAssistantCommonUtil
     {
         if (!anim.IsAlive()) return;
         var name = string.IsNullOrEmpty(animState) ? anim.DefaultClip?.Name ?? "" : animState;
-        // Play the clip and show its first pose now. Otherwise, the object would keep its old pose until the next frame.
-        anim.Play(name);
-        if (StateOf(anim, name) is { } state)
-        {
-            state.Time = 0f;
-            anim.Sample();
-        }
-        // Stop and rewind all clips, and start the requested one again. If the object has no clip of this name, no clip plays from now on.
+        // Stop all clips. This also rewinds them.
         anim.Stop();
         anim.Play(name);
+        // Show the first pose now. Otherwise, the object would keep its old pose until the next frame.
+        anim.Sample();
     }
 
     /// <summary>Moves all playing clips to their last pose and shows it immediately.</summary>

@@ -18,7 +18,8 @@ public static partial class LuaAssistantCommonUtil
         IEnumerator<Wait> Capture()
         {
             yield return Wait.EndOfFrame;
-            RenderTexturePool.Instance.GetResource(ref screenshot, Screen.Width, Screen.Height, TextureFormat.Rgba32, d: 0, mipmap: false);
+            RenderTexturePool.Instance.GetResource(
+                ref screenshot, Screen.Width, Screen.Height, TextureFormat.Rgba32, d: Pictures.NoDepthBuffer, mipmap: false);
             screenshot.Name = "[ScreenShot-RT]";
             Graphics.CopyActive(screenshot);
             callBackBlur?.Invoke();

@@ -24,14 +24,14 @@ public static partial class LuaAssistantCommonUtil
         var (size, center) = ReadBounds(table);
         // Show twice the size, so that the surroundings are visible as well.
         size *= 2f;
-        // The camera looks along the x axis, so x runs up the picture, and z runs across it. For an area that is longer in z, find the
-        // length in x at which the length in z (size.Y) fits into the width of the picture. Aspect is this width divided by the height.
+        // The camera looks along the x axis, so x runs up the picture, and z (size.Y) runs across it. Find how much ground must be visible
+        // in x, so that the longer side of the area fits. For z, this depends on Aspect, the width of the picture divided by its height.
         var isLongerInZ = size.Y > size.X;
-        var lengthInX = isLongerInZ ? size.Y / camera.Aspect : size.X;
+        var fittingLength = isLongerInZ ? size.Y / camera.Aspect : size.X;
+        // Chosen by eye: in x, the visible ground is at least as long as the longer side of the area, plus a margin.
         const float Margin = 1.3f;
-        // In a wide picture, lengthInX is shorter than the area is in z. Then show the longer length, which leaves more space around it.
-        var visibleLength = MathF.Max(lengthInX, size.Y) * Margin;
-        return Frame(camera, visibleLength, lengthInX, center, tilt: 35f, lowest: 250f);
+        var visibleLength = MathF.Max(fittingLength, size.Y) * Margin;
+        return Frame(camera, visibleLength, fittingLength, center, tiltInDegrees: 35f, lowestHeight: 250f);
     }
 
     /// <summary>Like <see cref="CalcCameraFocusBound"/>, but for a camera that draws to a texture.</summary>
@@ -39,14 +39,16 @@ public static partial class LuaAssistantCommonUtil
     public static Vector3 CalcCameraFocusBoundInRT(Camera camera, float[] table)
     {
         var (size, center) = ReadBounds(table);
-        // Treat the area as a square with the length of its longer side, so that this side fits into the picture in both directions.
-        // Chosen by eye: for an area that is longer in x, show at least twice its length in z.
+        // The camera looks along the x axis, so x runs up the picture, and z (size.Y) runs across it. In x, the visible ground is as long
+        // as the longer side of the area.
         var longerSide = MathF.Max(size.X, size.Y);
+        var visibleLength = longerSide;
+        // Chosen by eye: if the area is longer in x, the visible ground is also at least twice as long as the area is in z.
         var isLongerInX = size.X > size.Y;
-        var visibleLength = isLongerInX ? MathF.Max(size.X, size.Y * 2f) : longerSide;
+        if (isLongerInX) visibleLength = MathF.Max(longerSide, size.Y * 2f);
         // Leave a little space around the area.
         const float Margin = 1.2f;
-        return Frame(camera, visibleLength * Margin, longerSide * Margin, center, tilt: 40f, lowest: 200f);
+        return Frame(camera, visibleLength * Margin, longerSide * Margin, center, tiltInDegrees: 40f, lowestHeight: 200f);
     }
 
     /// <summary>Returns the size and the centre of bounds that scripts pass as minimum x, maximum x, minimum z, maximum z.</summary>
@@ -60,20 +62,20 @@ public static partial class LuaAssistantCommonUtil
     /// <summary>Returns the position of a tilted camera that looks at an area, or zero when the camera would be too high.</summary>
     /// <param name="visibleLength">Length of ground that the camera sees in x, which is the direction in which it looks.</param>
     /// <param name="areaLength">Length in x that the area needs in the picture. It is not greater than the visible length.</param>
-    /// <param name="tilt">Angle in degrees between straight down and the direction of the camera.</param>
-    /// <param name="lowest">Smallest height of the camera.</param>
-    static Vector3 Frame(Camera camera, float visibleLength, float areaLength, Vector2 center, float tilt, float lowest)
+    /// <param name="tiltInDegrees">Angle between straight down and the direction of the camera.</param>
+    /// <param name="lowestHeight">Smallest height of the camera.</param>
+    static Vector3 Frame(Camera camera, float visibleLength, float areaLength, Vector2 center, float tiltInDegrees, float lowestHeight)
     {
-        var nearAngle = tilt - camera.FieldOfView / 2f;
+        var nearAngle = tiltInDegrees - camera.FieldOfView / 2f;
         var farAngle = nearAngle + camera.FieldOfView;
         // At height 1, a ray with this angle from straight down meets the ground at a distance of tan(angle).
         var visibleLengthAtHeightOne = MathF.Tan(farAngle * Maths.DegToRad) - MathF.Tan(nearAngle * Maths.DegToRad);
         var height = visibleLength / visibleLengthAtHeightOne;
         if (height > HighestCamera) return default;
-        // Start above the centre of the area. If more than the area is visible, move the camera back by half of the difference. Back means
-        // a greater x, because the camera looks along the negative x axis. This is an estimate that does not consider the tilt, so the side
-        // of the area that is nearer to the camera can lie outside of the picture.
+        // If more than the area is visible, the camera stands behind the centre of the area, at a greater x. Example: with 130 visible
+        // units and an area of 100 units, it stands 15 units behind the centre. This is only an estimate that does not consider the tilt,
+        // so the near end of the area can lie outside of the picture.
         var x = visibleLength / 2f + center.X - areaLength / 2f;
-        return new(x, MathF.Max(height, lowest), center.Y);
+        return new(x, MathF.Max(height, lowestHeight), center.Y);
     }
 }

@@ -37,11 +37,14 @@ public static partial class LuaAssistantCommonUtil
         return new(centre.X, centre.Y);
     }
 
-    /// <summary>Returns the size of the smallest box that contains both the printed text and the label's pivot.</summary>
+    /// <summary>
+    /// Returns the size of a box that contains the printed text and the label's pivot. If the pivot is at the left side of the label, the
+    /// width is the distance from there to the end of the longest line.
+    /// </summary>
     public static Vector2 CalculatePrintedSize(UILabel label, string? text)
     {
         UpdateCharacterPosition(label, text, out var verts, out _);
-        // Start with a box that contains only the pivot, which is the origin of the positions.
+        // The positions are relative to the pivot. So the box begins as a point at the pivot, and grows until it contains all characters.
         Vector3 min = default, max = default;
         foreach (var corner in verts)
         {

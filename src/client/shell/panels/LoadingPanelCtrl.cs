@@ -93,14 +93,17 @@ public sealed class LoadingPanelCtrl : Component
         if (InitFontTexture.IsAlive() && InitFontTexture.font is { } font)
         {
             var fontPixels = (int)MathF.Round(InitFontTexture.fontSize * UIScreen.PixelsPerUnit(InitFontTexture));
-            font.PreloadGlyphs(CommonCharacters(), fontPixels);
+            font.PreloadGlyphs(CharactersToPreload(), fontPixels);
         }
         // The player has to wait anyway, so this is a good time for a garbage collection.
         LuaAssistantCommonUtil.SystemGc();
     }
 
-    /// <summary>Returns the first 248 of the common Chinese characters, in the order of the encoding GBK.</summary>
-    static string CommonCharacters()
+    /// <summary>
+    /// Returns the Chinese characters that are drawn in advance, so that the first texts appear without a delay. They are those from
+    /// <see cref="FirstCharacter"/> to <see cref="LastCharacter"/>.
+    /// </summary>
+    static string CharactersToPreload()
     {
         var encoding = CodePagesEncodingProvider.Instance.GetEncoding(ChineseCodePage)!;
         var characters = new StringBuilder();

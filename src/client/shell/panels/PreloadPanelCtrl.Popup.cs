@@ -115,7 +115,7 @@ public sealed partial class PreloadPanelCtrl
                 var needsOtherPackage = code == VersionUpdateError.NeedChangePackage;
                 var notice = GetString(needsOtherPackage ? "ChangePackageNotice" : "GotoDownloadPackage");
                 var goToText = GetString("Goto");
-                // Only the right button is shown, because the left one has no callback.
+                // The left button has no callback, so it is hidden and its text does not matter.
                 ShowPopup(GetString("VersionTooLowTitle"), notice, leftText: goToText, rightText: goToText,
                     onLeft: null, onRight: () => FetchPackage(error as BackdoorInfo), showInfo: needsOtherPackage);
                 break;
@@ -147,7 +147,7 @@ public sealed partial class PreloadPanelCtrl
         if (!isFirstUpdate && now - mLastServerNotOpenUpdateTimeStamp < CountdownInterval) return;
         mLastServerNotOpenUpdateTimeStamp = now;
         var okText = GetString("Ok");
-        // Only the right button is shown, because the left one has no callback.
+        // The left button has no callback, so it is hidden and its text does not matter.
         ShowPopup(Highlighted(GetString("ServerNotOpenTitle")), CountdownText(), leftText: okText, rightText: okText,
             onLeft: null, onRight: GameUtil.KillApplication);
         if (mServerNotOpenContext is not { } context) return;

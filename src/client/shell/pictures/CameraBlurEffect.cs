@@ -102,7 +102,8 @@ public sealed class CameraBlurEffect : Component, IImageEffect
                 Log.Error("BlurType Error.BlurType = " + (int)m_blurType);
                 break;
         }
-        // This frame shows the camera's picture as it is. The empty picture is blended over it from the next frame on.
+        // This frame shows the camera's picture unchanged. For BlurType.Transparent, the next frames blend the empty m_blurTexture over it,
+        // so that the picture fades out.
         Graphics.Blit(picture, target);
     }
 
