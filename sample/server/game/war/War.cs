@@ -305,7 +305,8 @@ sealed partial class War
             if (!isMarching || army.Way.LastOrDefault() != node) Go(army, way, ArmyState.Marching);
             return true;
         }
-        // No node nearby is suitable. An army that has not reached the end of its path continues its march, and any other army stays.
+        // No node nearby is suitable, so an army that is still on its way continues, and any other army stays. At the end of its path, an
+        // army can still have the state Marching, so check whether it is moving, too.
         return isMarching && army.IsMoving;
 
         // Returns true for a free node that is not directly beside an enemy. The target must be in range from there, and an army that is at
