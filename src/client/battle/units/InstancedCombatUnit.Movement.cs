@@ -250,7 +250,7 @@ public partial class InstancedCombatUnit
     /// 2-5-6 result in 1-2-5-6.
     /// </summary>
     /// <param name="pathAreaIds">
-    /// All nodes from there to the end of the new path. With fewer nodes, the end of the old path would remain behind them.
+    /// The new nodes, up to the end of the path. If the old path is longer, its last nodes stay, because this method removes none.
     /// </param>
     public void AddPathRange(List<uint>? pathAreaIds)
     {
