@@ -109,6 +109,8 @@ public sealed partial class AreaCollection
             // If a hole begins behind this node, skip the nodes in the hole.
             var next = NeighbourOf(node, NorthEast);
             while (next >= 0 && IsBorder(node, next)) next = NeighbourOf(next, NorthEast);
+            // The village continues behind each of its holes, so the edge of the collection is never reached here. Without this check, a
+            // mistake in the search would cause an endless loop.
             if (next < 0) return;
 
             // Go on through the village, up to its last node before a border.
@@ -150,7 +152,8 @@ public sealed partial class AreaCollection
             var neighbour = NeighbourOf(idx, dir);
             if (!checkIsBorder(idx, neighbour))
             {
-                // The next side of the border belongs to the neighbour. It comes after the side that both nodes share.
+                // Three nodes meet at this corner: the current one, the neighbour, and the outer node behind the last side of the border.
+                // So the next side of the border lies between the neighbour and the same outer node.
                 idx = neighbour;
                 dir = (Hexagon.GetOppDirection(dir) + 1) % Sides;
                 enterDir = dir;
@@ -247,9 +250,9 @@ public sealed partial class AreaCollection
             // The neighbours with a road come last in the list. The way can only lead through those.
             for (var i = (int)area.neighboursForPathOffset; i < neighbours.Count; i++)
             {
-                if (GetAreaPath(current, neighbours[i]) is not { } path) continue;
-                var other = path.endAreaId == current ? path.startAreaId : path.endAreaId;
-                if (allowedVillages.Contains(other) && nextVillages.TryAdd(other, current)) waiting.Enqueue(other);
+                var neighbour = neighbours[i];
+                if (GetAreaPath(current, neighbour) is null) continue;
+                if (allowedVillages.Contains(neighbour) && nextVillages.TryAdd(neighbour, current)) waiting.Enqueue(neighbour);
             }
         }
         if (areaFrom == areaTo || !nextVillages.ContainsKey(areaFrom)) return null;

@@ -71,6 +71,7 @@ public sealed partial class AreaPath
     public bool GetPoint(float percent, bool pathDirForward, out Vector3 rpos, out Vector3 rdir)
     {
         rpos = rdir = default;
+        // This also calculates the points of the line when they are first needed.
         var length = GetTotalDistance();
         if (!isPathPointsValid) return false;
         var points = detailPathPoints!;
@@ -131,8 +132,8 @@ public sealed partial class AreaPath
         // The first section begins at the centre of the first village, and any other section at the end of the section before it.
         if (mainIdx == 0) points.Add(start);
 
-        // Follow all runs to know where each of them begins, but add only the corners of the main section. A run adds the corner at its
-        // start, so the last corner of the main section is added by the first run of the next section.
+        // A section consists of straight pieces, which are called runs. Follow the runs of all sections to know where each run begins, but
+        // add only the corners of the main section. Its last corner is the place where the first run of the next section begins.
         for (var i = 0; i < nodesSections.Count; i++)
             for (var j = 0; j < nodesSections[i].Count; j++)
             {

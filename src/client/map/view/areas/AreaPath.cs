@@ -172,6 +172,7 @@ public sealed partial class AreaPath : IDisposable
                 var runCount = reader.ReadUInt16();
                 nodesSections.Add([.. reader.ReadBytes(runCount)]);
             }
+            // These bits hold the type of the road, and the index of the section that is drawn.
             dataPacked = version < WithShortFlags ? (byte)reader.ReadInt32() : reader.ReadByte();
         }
     }

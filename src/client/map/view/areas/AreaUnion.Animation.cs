@@ -137,7 +137,8 @@ public sealed partial class AreaUnion
         var distances = new byte[gridSize.X * gridSize.Y];
         gradients = distances;
 
-        // Start on both sides of the border: with the nodes of the territory (distance 1) and those of the village (distance 2).
+        // The distances are counted from the territory: its nodes along the border get 1, and the nodes of the village next to them get 2.
+        // All other nodes have 0 at first, which means that they have no distance yet.
         List<Int2> frontier = [], nextFrontier = [];
         foreach (var side in areaBorders)
         {
@@ -152,7 +153,7 @@ public sealed partial class AreaUnion
         }
         if (frontier.Count == 0) return 0;
 
-        // Count the distances from node to node, through the village and beyond the edge of the collection.
+        // Spread the distances from node to node through the village.
         var maxDistance = 1;
         while (frontier.Count > 0)
         {
@@ -162,6 +163,7 @@ public sealed partial class AreaUnion
                     var coord = Hexagon.GetNeighbourROffset(from.X, from.Y, dir);
                     var gridIndex = GridIndexOf(coord);
                     if (gridIndex < 0 || distances[gridIndex] != 0) continue;
+                    // Other land gets no distance. Nodes outside of the collection are not land, so they are treated like the village.
                     var isInCollection = collection.GetLocalIndex(coord.X, coord.Y) >= 0;
                     var isOtherLand = isInCollection && collectionInst.GetAreaFromNode(coord.X, coord.Y) != area;
                     if (isOtherLand) continue;
@@ -223,8 +225,8 @@ public sealed partial class AreaUnion
             {
                 var position = map.GetNodePosition(min.X + x, min.Y + y);
                 var index = x + y * size.X;
-                // The nearest nodes have the distance 1 and are black. The farthest ones are not quite white. Nodes outside of the village
-                // have the distance 0 and a negative brightness, which the shader also draws as black.
+                // The distance 1 is black (0), and maxGradient is white (1). Nodes without a distance have the value 0. This gives a
+                // negative brightness, which the shader also draws as black.
                 var brightness = (gradients[index] - 1f) / (maxGradient - 1f);
                 MiscUtil.vertexCache.Add(new(position.X, brightness, position.Y));
                 if (x == size.X - 1 || y == size.Y - 1) continue;

@@ -114,8 +114,7 @@ public sealed partial class AreaUnion
     /// that the whole border is one section.
     /// </param>
     /// <returns>
-    /// Position of a side by which the callers can find the village's loop: the first side that faces a village instead of a lake or a
-    /// mountain, or 0 if there is none.
+    /// Position of the first side that faces another village, or 0 if there is none. Lakes and mountains do not count.
     /// </returns>
     public int FindAdjacentBorder(List<int> border, List<int> sectionLimits)
     {
@@ -171,7 +170,7 @@ public sealed partial class AreaUnion
         }
 
         // A village that is completely surrounded fills a hole in the territory, so the loop around this hole is removed. All sides of the
-        // village lie on this loop, so one side is enough to find it.
+        // village lie on this loop, so any of them can be used to find it.
         if (sectionLimits.Count == 1)
         {
             var holeIndex = GetIntersect(border[sidePosition], bidx: AnyLoop, opposite: true).X;
@@ -191,8 +190,9 @@ public sealed partial class AreaUnion
             var isUsed = sectionLimits[firstEnd] < 0;
             if (isUsed) continue;
 
-            // Go around the new outline of the territory: along the free sides of the village up to the next section, then along the old
-            // loop until it meets the village again, and so on. The outline is complete when this leads back to the start.
+            // Trace a new border of the territory in two alternating steps: along the free sides of the village up to the next section,
+            // then along the territory's old border until it meets the village again. The new border is complete when it is back at its
+            // start.
             var newBorder = BorderListPool.Instance.GetList(UsualLength);
             var end = firstEnd;
             do
@@ -202,9 +202,9 @@ public sealed partial class AreaUnion
                 sectionLimits[end] = -1;
                 sectionLimits[nextStart] = -1;
 
-                // The old loop has the territory on its right, and the village's border has the village on its right. They run in opposite
-                // directions, so the loop passes the sections in the opposite order.
-                end = FollowLoop(newBorder, nextStart, step: -1);
+                // Along a section, the territory lies on one side and the village on the other. Both borders have their own land on the
+                // right, so they run in opposite directions. The territory's old border reaches the sections in the opposite order.
+                end = FollowLoop(newBorder, nextStart, listStep: -1);
             }
             while (end != firstEnd);
             m_cacheNewBorders.Add(newBorder);
@@ -226,7 +226,7 @@ public sealed partial class AreaUnion
         var sidePosition = FindAdjacentBorder(border, sectionLimits);
 
         // A village that touches no other village of the territory has a loop of its own, which is removed with it. All sides of the
-        // village lie on this loop, so one side is enough to find it.
+        // village lie on this loop, so any of them can be used to find it.
         if (sectionLimits.Count == 0)
         {
             var ownIndex = GetIntersect(border[sidePosition], bidx: AnyLoop, opposite: false).X;
@@ -245,9 +245,9 @@ public sealed partial class AreaUnion
             return 1;
         }
 
-        // Otherwise the village touches the remaining territory along some sections of its border. These sections were inside of the
-        // territory, so no loop contains their sides yet. But the loops contain the sides directly before and after each section. Extend
-        // the sections by these two sides to find the loops: the section 3-7 becomes 2-8.
+        // Otherwise the village touches the remaining territory along some sections of its border. To find the loops there, use the sides
+        // directly before and after each section: the section 3-7 becomes 2-8. The section itself was inside of the territory, so it is not
+        // part of any loop.
         for (var i = 0; i < sectionLimits.Count; i += 2)
         {
             sectionLimits[i] = (sectionLimits[i] + border.Count - 1) % border.Count;
@@ -262,20 +262,21 @@ public sealed partial class AreaUnion
             var isUsed = sectionLimits[firstEnd] < 0;
             if (isUsed) continue;
 
-            // Go around the new outline of the territory: along a section, backwards because the village lies outside now, then along the
-            // old loop until it meets the village again, and so on. The outline is complete when this leads back to the start.
+            // Trace a new border of the territory in two alternating steps: along a section of the village's border, then along the
+            // territory's old border until it reaches the next section. The new border is complete when it is back at its start.
             var newBorder = BorderListPool.Instance.GetList(UsualLength);
             var end = firstEnd;
             do
             {
                 var start = (end + sectionLimits.Count - 1) % sectionLimits.Count;
+                // The territory lies on the other side of the section than the village, so its border runs in the opposite direction.
                 AddBorderRange(newBorder, border, sectionLimits[end], sectionLimits[start], reversed: true);
                 sectionLimits[end] = -1;
                 sectionLimits[start] = -1;
 
-                // The village was part of the territory, so the old loop runs in the same direction as the village's border. It passes the
-                // sections in the order of the list.
-                end = FollowLoop(newBorder, start, step: 1);
+                // The village was part of the territory, so the territory's old border runs in the same direction as that of the village.
+                // It reaches the sections in the order of the list.
+                end = FollowLoop(newBorder, start, listStep: 1);
             }
             while (end != firstEnd);
             m_cacheNewBorders.Add(newBorder);
@@ -390,7 +391,10 @@ public sealed partial class AreaUnion
     /// if an end is on no loop.
     /// </summary>
     /// <param name="border">The border of a village.</param>
-    /// <param name="sectionLimits">Positions in the border: the first and the last side of each section.</param>
+    /// <param name="sectionLimits">
+    /// Two positions in the border for each section: those of its first and last side, or of the sides directly before and after it if the
+    /// village has left.
+    /// </param>
     /// <param name="hasJoined">
     /// True for a village that has just joined, and false for one that has just left. The loops do not contain the nodes of a village that
     /// has just joined, so this searches for its sides as they are seen from the neighbouring nodes.
@@ -400,12 +404,12 @@ public sealed partial class AreaUnion
         m_cacheIntersection.Clear();
         for (var i = 0; i < sectionLimits.Count; i += 2)
         {
-            // Find the loop that contains the first side of the section. X is the index of this loop, or -1 if there is none.
+            // Find the loop that contains the first of the two sides. X is the index of this loop, or -1 if there is none.
             var start = GetIntersect(border[sectionLimits[i]], bidx: AnyLoop, opposite: hasJoined);
             if (start.X < 0) return false;
 
-            // If the village has joined, the same loop runs along the whole section. If it has left, no loop runs along the section, and
-            // its two ends can lie on different loops.
+            // If the village has joined, both sides belong to the section, and a single loop runs along it. If the village has left, the
+            // two sides lie before and after the section, and can belong to different loops.
             var loopAtEnd = hasJoined ? start.X : AnyLoop;
             var end = GetIntersect(border[sectionLimits[i + 1]], bidx: loopAtEnd, opposite: hasJoined);
             if (end.X < 0) return false;
@@ -416,22 +420,27 @@ public sealed partial class AreaUnion
     }
 
     /// <summary>
-    /// Follows a border loop from one place where it meets the village's border to the next, and adds the sides in between to a new border.
-    /// Returns the index of the place that was reached.
+    /// Follows an old border of the territory from one place where it meets the border of the village to the next such place. Adds the
+    /// sides in between to a new border of the territory, and returns the index of the place that was reached.
     /// </summary>
     /// <param name="startIndex">
-    /// Index of the place where this begins. <see cref="m_cacheIntersection"/> lists all places where loops meet the village's border.
+    /// Index of the place where this begins. <see cref="m_cacheIntersection"/> lists all places where the territory's old borders meet the
+    /// border of the village.
     /// </param>
-    /// <param name="step">1 if the loop meets these places in the order of the list, or -1 if it meets them in the opposite order.</param>
-    int FollowLoop(List<int> newBorder, int startIndex, int step)
+    /// <param name="listStep">
+    /// 1 if the old border reaches these places in the order of the list, or -1 if it reaches them in the opposite order.
+    /// </param>
+    int FollowLoop(List<int> newBorder, int startIndex, int listStep)
     {
         var (loop, startPosition) = m_cacheIntersection[startIndex];
         var count = m_cacheIntersection.Count;
-        // X is the index of a loop. Find the next place where the same loop meets the village's border.
+        // X is the index of an old border. Find the next place where the same border meets the village.
         var endIndex = startIndex;
-        do endIndex = (endIndex + count + step) % count;
+        do endIndex = (endIndex + count + listStep) % count;
         while (m_cacheIntersection[endIndex].X != loop);
         var endPosition = m_cacheIntersection[endIndex].Y;
+
+        // Whatever the order of the places in the list is, the sides of the old border keep their own order.
         AddBorderRange(newBorder, borderProxies[loop].border!, startPosition, endPosition, reversed: false);
         return endIndex;
     }
