@@ -12,10 +12,10 @@ public sealed partial class FogOfWarManager
     /// <summary>
     /// The mask towards which the shown one fades. This is a copy of <see cref="fowRT"/>, which may already contain newer changes.
     /// </summary>
-    RenderTexture? formerFowRT;
+    RenderTexture? fadeTargetMask;
 
     /// <summary>The mask that is shown.</summary>
-    RenderTexture? formerBlendingFowRT;
+    RenderTexture? shownMask;
 
     /// <summary>Copy of a part of the mask, for the effect that lifts the fog there.</summary>
     RenderTexture? fogBlockFxTex;
@@ -34,15 +34,15 @@ public sealed partial class FogOfWarManager
     /// </summary>
     void CheckTexture()
     {
-        if (fowRT.IsAlive() && formerFowRT.IsAlive() && formerBlendingFowRT.IsAlive()) return;
+        if (fowRT.IsAlive() && fadeTargetMask.IsAlive() && shownMask.IsAlive()) return;
         ReleaseMasks();
         // CopyCurrentFogTexture can read a little beyond the edge of this mask, where Mirror repeats the pixels near the edge.
         fowRT = CreateMask("[FogOfWar - RT]", TextureWrap.Mirror);
-        formerFowRT = CreateMask("[FogOfWarFormer - RT]", TextureWrap.Clamp);
-        formerBlendingFowRT = CreateMask("[FogOfWarFormerBlending - RT]", TextureWrap.Clamp);
-        // The clouds show each step of a cross-fade. All other shaders can read the mask that the fade leads to.
-        fowCombineMat?.MainTexture = formerBlendingFowRT;
-        ShaderGlobals.SetTexture(MapShader.FowMaskTex, formerFowRT);
+        fadeTargetMask = CreateMask("[FogOfWarFormer - RT]", TextureWrap.Clamp);
+        shownMask = CreateMask("[FogOfWarFormerBlending - RT]", TextureWrap.Clamp);
+        // The clouds show each step of a cross-fade. All other shaders can read the mask in which the fade ends.
+        fowCombineMat?.MainTexture = shownMask;
+        ShaderGlobals.SetTexture(MapShader.FowMaskTex, fadeTargetMask);
 
         static RenderTexture CreateMask(string name, TextureWrap wrap) =>
             new(MaskSize, MaskSize, depthBits: 0, TextureFormat.R8, mips: true) { Name = name, Wrap = wrap };
@@ -51,8 +51,8 @@ public sealed partial class FogOfWarManager
     void ReleaseMasks()
     {
         DestroyNow(fowRT);
-        DestroyNow(formerFowRT);
-        DestroyNow(formerBlendingFowRT);
+        DestroyNow(fadeTargetMask);
+        DestroyNow(shownMask);
     }
 
     /// <summary>Clears the masks if a refresh was requested, so that the whole fog is drawn from scratch.</summary>
@@ -63,8 +63,8 @@ public sealed partial class FogOfWarManager
         // is undefined.
         CheckTexture();
         ClearMask(fowRT);
-        ClearMask(formerFowRT);
-        ClearMask(formerBlendingFowRT);
+        ClearMask(fadeTargetMask);
+        ClearMask(shownMask);
         scanningOffset = 0;
         FogOfWarUtil.fogBlockData?.ResetFlags();
         FogOfWarUtil.refreshFog = false;
@@ -84,19 +84,20 @@ public sealed partial class FogOfWarManager
     /// commands that have to be executed.
     /// </summary>
     /// <remarks>
-    /// The fog uses three masks. Ground is uncovered in <see cref="fowRT"/>, over several frames. <see cref="formerFowRT"/> is a copy of
-    /// that mask, the target of the cross-fade. <see cref="formerBlendingFowRT"/> is the mask that is shown, and fades towards the target.
+    /// The fog uses three masks. Ground is uncovered in <see cref="fowRT"/>, over several frames. <see cref="fadeTargetMask"/> is a copy of
+    /// that mask, the target of the cross-fade. <see cref="shownMask"/> is the mask that is shown, and fades towards the target.
     /// </remarks>
     bool UpdateBlend()
     {
-        // Without this material the masks cannot be copied. Commands that were recorded before still have to be executed.
+        // Without this material, the masks cannot be copied. CheckFogRefresh() may have recorded commands that clear the masks, so return
+        // true to let them be executed.
         if (fowCopyMat is not { } copyMaterial) return true;
 
         // Show the new mask at once.
         if (refreshImmediately)
         {
-            Copy(fowCB, fowRT, formerBlendingFowRT!, copyMaterial, WholeMask);
-            Copy(fowCB, fowRT, formerFowRT!, copyMaterial, WholeMask);
+            Copy(fowCB, fowRT, shownMask!, copyMaterial, WholeMask);
+            Copy(fowCB, fowRT, fadeTargetMask!, copyMaterial, WholeMask);
             refreshImmediately = false;
             needBlend = false;
             isBlending = false;
@@ -110,14 +111,17 @@ public sealed partial class FogOfWarManager
             needBlend = false;
             isBlending = true;
             currentPercentage = 0f;
-            Copy(fowCB, fowRT, formerFowRT!, copyMaterial, WholeMask);
+            Copy(fowCB, fowRT, fadeTargetMask!, copyMaterial, WholeMask);
             return true;
         }
 
-        // Continue the cross-fade, which AdvanceBlend() moves on and ends. Squaring the progress lets the fade begin slowly.
+        // Without a cross-fade, there is nothing to execute. CheckFogRefresh() has not cleared the masks either, because it would also have
+        // set refreshImmediately.
         if (!isBlending) return false;
+
+        // Continue the cross-fade, which AdvanceBlend() moves on and ends. Squaring the progress lets the fade begin slowly.
         fowBlendProp.SetFloat(MapShader.Alpha, currentPercentage * currentPercentage);
-        Copy(fowCB, formerFowRT, formerBlendingFowRT!, copyMaterial, WholeMask, BlendPass);
+        Copy(fowCB, fadeTargetMask, shownMask!, copyMaterial, WholeMask, BlendPass);
         return true;
     }
 
@@ -141,17 +145,17 @@ public sealed partial class FogOfWarManager
         CheckTexture();
         if (fullyVisibleFowMat is not { } material) return;
         DestroyNow(fowRT);
-        DestroyNow(formerFowRT);
+        DestroyNow(fadeTargetMask);
         material.SetVector(MapShader.ViewBounds, fogBounds);
 
-        // Uncover nearly the whole mask, which is 2 wide and 2 high here, at 1024 x 1024 pixels. A strip along its edge stays covered: 1.5
-        // pixels on the left and right, and 2.5 pixels at the top and bottom. Ground outside of the mask is drawn like this strip, so it
-        // is covered, too.
+        // The mask is 2 wide and 2 high here. Uncover slightly less, so that a strip of 1 to 3 pixels along its edge stays covered. Ground
+        // outside of the mask is drawn like this strip, so it is covered, too.
         material.SetVector(MapShader.FowSize, new(1.994f, 1.99f, 0f, 0f));
 
-        // The node in the middle of the map. The current shader does not use it.
+        // Describe the shape as in AddShape(), by its centre and its style. The current shader needs neither of them here, because this
+        // shape fills the mask.
         material.SetVector(MapShader.Trans, new(fog.size.X / 2f, fog.size.Y / 2f, SoftShape, 0f));
-        ClearMask(formerBlendingFowRT);
+        ClearMask(shownMask);
         // The second pass of the material draws a single shape for the whole map.
         fowCB.DrawMesh(fowMesh, Matrix.Identity, material, subMesh: 0, pass: 1);
     }

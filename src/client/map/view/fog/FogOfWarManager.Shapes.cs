@@ -207,8 +207,9 @@ public sealed partial class FogOfWarManager
         var isBlockComplete = blocks.isBlockFullyUsed || (areRowsWholeBytes && !isInLastRow);
         if (!isBlockComplete) return FogBlockLockStatus.FOG_NORMAL;
 
-        // PERF: Check the whole word of 32 nodes that contains a row of the block, instead of single nodes. In the word -1, all bits are
-        // set, so all of its nodes are uncovered.
+        // PERF: Instead of the 8 nodes in a row of the block, check the whole word of 32 nodes that contains them. If the other nodes in
+        // the word differ from the block, the block counts as mixed.
+        const int AllUncovered = -1, AllCovered = 0;
         var words = MiscUtil.GetBitArrayData(data);
         var firstNode = blockColumn * NodesPerByte + blockRow * NodesPerByte * width;
         var blockStatus = FogBlockLockStatus.FOG_NONE;
@@ -216,8 +217,8 @@ public sealed partial class FogOfWarManager
         {
             var rowStatus = words[(firstNode + row * width) / 32] switch
             {
-                -1 => FogBlockLockStatus.FOG_ALLUNLOCK,
-                0 => FogBlockLockStatus.FOG_ALLLOCK,
+                AllUncovered => FogBlockLockStatus.FOG_ALLUNLOCK,
+                AllCovered => FogBlockLockStatus.FOG_ALLLOCK,
                 _ => FogBlockLockStatus.FOG_NORMAL,
             };
             if (blockStatus != FogBlockLockStatus.FOG_NONE && blockStatus != rowStatus) return FogBlockLockStatus.FOG_NORMAL;

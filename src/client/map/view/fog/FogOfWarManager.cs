@@ -37,10 +37,12 @@ public sealed partial class FogOfWarManager : MonoSingletonT<FogOfWarManager>
     /// </summary>
     const float EffectMargin = 3f / MaskSize;
 
-    /// <summary>Factor by which the mask is wider and higher than the part that <see cref="CopyCurrentFogTexture"/> copies.</summary>
-    const float EffectScale = 16f;
+    /// <summary>
+    /// How many times the part that <see cref="CopyCurrentFogTexture"/> copies fits into the mask, both horizontally and vertically.
+    /// </summary>
+    const float PartsPerMask = 16f;
 
-    /// <summary>True while the fog is updated and drawn.</summary>
+    /// <summary>True while the fog is updated and drawn. Scripts can turn this off.</summary>
     public bool visible = true;
 
     /// <summary>Size in world units of the shape that uncovers a single node.</summary>
@@ -111,6 +113,7 @@ public sealed partial class FogOfWarManager : MonoSingletonT<FogOfWarManager>
     /// <summary>Updates and draws the fog. This is called once per frame, with the corners of the ground in view.</summary>
     public void UpdateFog(Vector2 min, Vector2 max)
     {
+        // Two switches hide the fog: "visible" is set by scripts, and "render" by developers.
         if (!visible || World2D.Instance is not { } world) return;
         viewWMin = min;
         viewWMax = max;
@@ -184,12 +187,13 @@ public sealed partial class FogOfWarManager : MonoSingletonT<FogOfWarManager>
 
         // Copy() expects the size of the part as the number of times that it fits into the mask.
         fowFxCB.Clear();
-        Copy(fowFxCB, fowRT, fogBlockFxTex, copyMaterial, new(corner, EffectScale, EffectScale));
+        Copy(fowFxCB, fowRT, fogBlockFxTex, copyMaterial, new(corner, PartsPerMask, PartsPerMask));
         Graphics.Execute(fowFxCB);
 
-        // Convert the copied part back to a part of the world, again with its minimum corner and 1 divided by its size.
-        var effectBounds = new Vector4(corner / maskSizeInv + maskMin, maskSizeInv.X * EffectScale, maskSizeInv.Y * EffectScale);
-        ShaderGlobals.SetVector(MapShader.FogBlockFxBounds, effectBounds);
+        // The shaders expect the part of the world that was copied: its minimum corner, and 1 divided by its size.
+        var partMin = corner / maskSizeInv + maskMin;
+        var partSizeInv = maskSizeInv * PartsPerMask;
+        ShaderGlobals.SetVector(MapShader.FogBlockFxBounds, new(partMin, partSizeInv.X, partSizeInv.Y));
         ShaderGlobals.SetTexture(MapShader.FogBlockFxTex, fogBlockFxTex);
     }
 
@@ -253,7 +257,7 @@ public sealed partial class FogOfWarManager : MonoSingletonT<FogOfWarManager>
         }
 
         if (fowHightlightMat is not { } lightMaterial) return;
-        lightMaterial.MainTexture = formerBlendingFowRT;
+        lightMaterial.MainTexture = shownMask;
         lightMaterial.SetVector(MapShader.ViewBounds, fogBounds);
         lightMaterial.SetVector(MapShader.NoiseTexScaleOffset, cloudMaterial.GetVector(MapShader.NoiseTexScaleOffset));
         for (var i = 0; i < HighlightCount; i++)

@@ -66,7 +66,7 @@ public static partial class FogOfWarUtil
 
     /// <summary>
     /// Sets the layout in which the server stores the fog: the size of the map and of a cell in nodes, and the number of cells in a row.
-    /// Returns the number of nodes on the map.
+    /// Returns the number of nodes on the map. The width of the map has to be a multiple of the width of a cell.
     /// </summary>
     public static int InitFogCellParam(int citySizeX, int citySizeY, int cellSizeX, int cellSizeY, int scaleX)
     {
@@ -132,7 +132,8 @@ public static partial class FogOfWarUtil
         for (var row = 0; row < cellHeight; row++)
         {
             var firstNode = (long)firstColumn + (long)(firstRow + row) * mapWidth;
-            // The last row of cells can extend beyond the map, so ignore the nodes there. The width of the map has to be filled exactly.
+            // The last row of cells can extend beyond the map, so ignore the nodes there. Columns need no such check, because the width of
+            // the map is a multiple of cellWidth.
             var count = (int)Math.Min(cellWidth, data.Length - firstNode);
             for (var i = 0; i < count; i++)
             {
