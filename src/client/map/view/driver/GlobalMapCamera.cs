@@ -12,7 +12,7 @@ public sealed class GlobalMapCamera : Component
         foreach (var material in curvematList)
         {
             if (!material.IsAlive()) continue;
-            // The log lists the materials that have this curvature instead of that of the world.
+            // Debug output, with one line for each material in each frame.
             Log.Info($"MaterialList: {material.Name}");
             material.SetVector(MapShader.CurvedParam, new(CameraCurveX, CmaeraCurveY, 0f, 0f));
         }

@@ -130,20 +130,19 @@ public sealed class MapLines
 
     /// <summary>
     /// Returns the position of a point of the smoothed line, and the direction from one of its points to another in degrees. Both results
-    /// are 0 when there is no smoothed line yet.
+    /// are 0 when there is no smoothed line yet, or when it is only a single point.
     /// </summary>
     void GetPosDir(int index, int fromIndex, int toIndex, out Vector3 position, out float angle)
     {
         position = default;
         angle = 0f;
-        // A line that was defined by a single point also has a single smoothed point, and no direction. All other lines have at least
-        // SamplesPerSpan + 1 smoothed points.
-        if (detailedPosition is not { Count: > 2 } points) return;
+        // A single point has no direction.
+        if (detailedPosition is not { Count: > 1 } points) return;
         var direction = points[toIndex] - points[fromIndex];
         position = new(points[index].X, 0f, points[index].Y);
 
-        // The angle is counted counter-clockwise. A line that runs to the east has 90 degrees, so an object with its long side along the x
-        // axis lies across the line when it is rotated by this angle.
+        // The angle is measured counter-clockwise from the south, so a line that runs to the east has 90 degrees. An object with its long
+        // side along the x axis lies across the line when it is rotated by this angle.
         angle = MathF.Atan2(direction.Y, direction.X) * Maths.RadToDeg + 90f;
     }
 }

@@ -57,7 +57,7 @@ public sealed class TerrainBlendRT : Component
         if (world == null)
         {
             if (Camera.Main is not { } mainCamera) return;
-            World2D.CameraFound?.Invoke(mainCamera);
+            SetShadowCamera(mainCamera);
             DynamicResolutionCtrl.Instance.SetRenderCamera(viewCamera);
             return;
         }
@@ -72,7 +72,7 @@ public sealed class TerrainBlendRT : Component
             if (groundMaterial.IsAlive()) groundMaterial.SetVector(MapShader.WorldOffset, default);
         }
         var camera = enable ? world.mainCamera : viewCamera;
-        if (camera != null) World2D.CameraFound?.Invoke(camera);
+        if (camera != null) SetShadowCamera(camera);
         DynamicResolutionCtrl.Instance.SetRenderCamera(camera);
     }
 
@@ -137,6 +137,9 @@ public sealed class TerrainBlendRT : Component
         ShaderGlobals.SetVector(MapShader.BoundsMin, new(coveredMin.X, GroundHeight, coveredMin.Y, 0f));
         ShaderGlobals.SetVector(MapShader.BoundsSizeInv, new(1f / coveredSize.X, 1f, 1f / coveredSize.Y, 0f));
     }
+
+    /// <summary>Lets the shadows follow a camera. The renderer of shadows listens to <see cref="World2D.CameraFound"/>.</summary>
+    static void SetShadowCamera(Camera camera) => World2D.CameraFound?.Invoke(camera);
 
     Vector3 MovingObjectPosition => movingRefObj != null ? movingRefObj.Transform.Position : default;
 }

@@ -184,8 +184,8 @@ public sealed partial class World2D
         // this shape. Their coarse edges are invisible there.
         var spreadInPixels = texelScale * borderScale;
 
-        // The first pass spreads the colours by at least 2 pixels. It reaches farther if the coloured lines are much wider than the whole
-        // border, especially in a view that is higher than wide.
+        // The first pass spreads the colours by 2 pixels, or farther if the coloured lines are much wider than the whole border. The square
+        // texture is stretched over the view, so the width of a line in pixels also depends on the proportions of the view.
         var widthDifference = texelScale * (colorWidthScale * borderBaseWidth - borderOuterWidth);
         var (inverseViewWidth, inverseViewHeight) = (viewWindow.Z, viewWindow.W);
         var firstStep = MathF.Max(2f, MathF.Floor(inverseViewWidth * widthDifference / inverseViewHeight));
@@ -219,6 +219,7 @@ public sealed partial class World2D
         borderCB.SetView(Matrix.Identity, Matrix.Identity);
         var hasDrawn = villages.DrawAreaUnion(
             viewWorldMin.X, viewWorldMin.Y, viewWorldMax.X, viewWorldMax.Y, borderMaterial, animMaterial, unionMaterial, borderCB);
+        // DrawAreaBorder() only draws villages that blink.
         foreach (var village in visibleAreas) hasDrawn |= villages.DrawAreaBorder(village.area.idx, borderMaterial, borderCB);
         return hasDrawn;
     }

@@ -5,8 +5,14 @@ namespace Trelm.Map;
 /// </summary>
 public sealed class WorldResources : Component
 {
-    /// <summary>Materials that draw the height map of the ground in view.</summary>
-    public Material? bakeLandHeightMat, bakeGlobalHeightMat, bakeGlobalHeightNormalMat;
+    /// <summary>Material that draws the land into the height map of the ground in view.</summary>
+    public Material? bakeLandHeightMat;
+
+    /// <summary>Not used by the client. Scenes can set this material, but nothing is drawn with it.</summary>
+    public Material? bakeGlobalHeightMat;
+
+    /// <summary>Material that draws the nodes of the coast into the height map of the ground in view.</summary>
+    public Material? bakeGlobalHeightNormalMat;
 
     public Material? oceanMaterial, riverBankMaterial;
 
