@@ -33,7 +33,7 @@ public static partial class Hexagon
 
     /// <summary>
     /// Returns the corner of node <paramref name="a"/> that points towards node <paramref name="b"/>: its index, clockwise from the upper
-    /// right.
+    /// right. The corner points exactly to b only if b lies behind a corner. A direct neighbour lies behind a side, between two corners.
     /// </summary>
     public static int GetDirectionROffsetPointy(Int2 a, Int2 b)
     {

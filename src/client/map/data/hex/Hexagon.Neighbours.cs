@@ -3,6 +3,8 @@ namespace Trelm.Map;
 // Neighbours of a node, nodes within a distance, and nodes on a line. Map files and scripts rely on the order of the results.
 public static partial class Hexagon
 {
+    const int DirectionCount = (int)Direction.Types;
+
     /// <summary>Returns the neighbour of a node in one of the six directions.</summary>
     public static Int2 GetNeighbourROffset(int ix, int iy, int dir) => new Int2(ix, iy) + DirectionsROffset[iy & 1][dir];
 
@@ -40,7 +42,7 @@ public static partial class Hexagon
 
         // Start in the west, and follow the six edges of the ring. The first edge leads to the north-east.
         var current = GetNeighbourAxial(ix, iy, (int)Direction.West, distance);
-        for (var dir = (int)Direction.NorthEast; dir < (int)Direction.Types; dir++)
+        for (var dir = (int)Direction.NorthEast; dir < DirectionCount; dir++)
             for (var i = 0; i < distance; i++)
             {
                 yield return current;
@@ -66,7 +68,7 @@ public static partial class Hexagon
 
         // Start in the west, and follow the six edges of the ring. The first edge leads to the north-east.
         var current = GetNeighbourROffset(ix, iy, (int)Direction.West, distance);
-        for (var dir = (int)Direction.NorthEast; dir < (int)Direction.Types; dir++)
+        for (var dir = (int)Direction.NorthEast; dir < DirectionCount; dir++)
             for (var i = 0; i < distance; i++)
             {
                 results.Add(current);

@@ -115,13 +115,14 @@ public sealed class Chunk2D : IReset, IDisposable
     {
         if (mapInst is not { } map) return;
         if (!force && !isFront) return;
-        // For IsAlive(), 0 is long ago, so the chunk returns to the pool at once. Only a world that has just started keeps it for now.
+        // At 0, the world started. IsAlive() returns false for a chunk that was last visible so long ago, so the chunk returns to the pool.
+        // In the first seconds of the world, 0 is still recent, so the chunk stays until later.
         lastVisibleTime = 0f;
         for (var i = 0; i < lodNodes.Count; i++)
         {
             Release(i, force);
-            // Forget which forests scripts have removed here, so that new ones appear when the view returns. The hidden forests were just
-            // released, so there is nothing to restore.
+            // A forest that scripts have removed here appears again when the view returns. For this, only delete the record of its removal
+            // (restore: false), because the trees themselves were just released.
             foreach (ref var node in CollectionsMarshal.AsSpan(lodNodes[i])) map.world.RestoreForest(node.uidx, restore: false);
             lodNodes[i].Clear();
         }

@@ -87,14 +87,18 @@ public sealed class ObjectActivationZone : Component
         foreach (var (unit, element) in elements)
         {
             var isOnMap = m_tileQuadtree.TakeOver(element);
-            ActivateUnit(unit, isWatched: isOnMap);
+            ActivateUnit(unit, deactivateOutOfView: isOnMap);
         }
     }
 
     /// <summary>
-    /// Adds a unit and returns its quadtree element, which is needed to move or remove the unit. Returns null outside the map. The unit is
-    /// active at first, and the next frame deactivates it if it is out of view.
+    /// Adds a unit, or updates a unit that was added before. The unit is active at first, and the next frame deactivates it if it is out of
+    /// view.
     /// </summary>
+    /// <returns>
+    /// The quadtree element of the unit, which is needed to move or remove the unit. This is null for a new unit outside of the map. A unit
+    /// that was added before keeps its element there.
+    /// </returns>
     public QTElement? AddUnit(IActivationUnit unit, float x, float z, float radius)
     {
         UpdateMap();
@@ -104,12 +108,12 @@ public sealed class ObjectActivationZone : Component
             element.m_position = new(x, z);
             element.m_radius = radius;
             var isOnMap = m_tileQuadtree!.TakeOver(element);
-            ActivateUnit(unit, isWatched: isOnMap);
+            ActivateUnit(unit, deactivateOutOfView: isOnMap);
             return element;
         }
         element = m_tileQuadtree?.AddObject(unit, new(x, z), radius);
         if (element is not null) elements.Add(unit, element);
-        ActivateUnit(unit, isWatched: element is not null);
+        ActivateUnit(unit, deactivateOutOfView: element is not null);
         return element;
     }
 
@@ -181,20 +185,22 @@ public sealed class ObjectActivationZone : Component
     }
 
     /// <summary>Activates a unit.</summary>
-    /// <param name="isWatched">
+    /// <param name="deactivateOutOfView">
     /// True for a unit on the current map: the next frame deactivates it if it is out of view. A unit outside of the map stays active,
     /// because nothing would activate it again.
     /// </param>
-    void ActivateUnit(IActivationUnit unit, bool isWatched)
+    void ActivateUnit(IActivationUnit unit, bool deactivateOutOfView)
     {
-        if (isWatched) activeUnits.Add(unit);
+        if (deactivateOutOfView) activeUnits.Add(unit);
         else activeUnits.Remove(unit);
         unit.Activate();
     }
 
     /// <summary>
-    /// Calculates the planes that bound the inner or the outer view. Both are views of the camera, but tilted down and with another start.
+    /// Calculates the planes around the inner view, in which units are activated, or around the larger outer view, which they have to leave
+    /// to be deactivated. Both are similar to the view of the camera, but tilted down.
     /// </summary>
+    /// <param name="fieldOfViewScale">Factor by which the camera's field of view is multiplied.</param>
     /// <param name="zOffset">Distance by which the view starts in front of the camera, or behind the camera if it is negative.</param>
     void CalculatePlanes(Camera camera, float fieldOfViewScale, float zOffset, Plane[] planes)
     {

@@ -103,11 +103,12 @@ public class SectorLoader : IDisposable
     static bool HasContents(string path, ReadOnlySpan<byte> contents) =>
         File.Exists(path) && File.ReadAllBytes(path).AsSpan().SequenceEqual(contents);
 
-    /// <summary>Writes a file, even if its contents stay the same.</summary>
+    /// <summary>Writes a file of the map, even if its contents stay the same. Does nothing if the map has no files.</summary>
     /// <param name="checkMd5">True to compare the contents with the old file. This is only needed for the result.</param>
     /// <returns>True if the contents were compared and have changed.</returns>
     bool Save(string path, byte[] data, int size, bool checkMd5)
     {
+        // Load() sets the paths of all files. A map for which this has not happened exists only in memory.
         var hasFiles = manifestFileName.Length > 0;
         if (!hasFiles) return false;
 

@@ -1,10 +1,10 @@
 namespace Trelm.Map;
 
-// Queries about the villages of the map, and about objects that are hidden in the fog of war. Nodes are nodes of the world unless the
-// summary says otherwise.
+// Queries about the villages of the map, and about objects that are hidden in the fog of war. A node is given by its column and row in the
+// grid of the world, which all maps share. Only where a summary says "node of the map", they are counted from the corner of this map.
 public sealed partial class SectorManagerInstance
 {
-    /// <summary>Returns the index of the village that a node belongs to, or -1 for none.</summary>
+    /// <summary>Returns the index of the village that a node of the world belongs to, or -1 for none.</summary>
     public int GetAreaIdx(int ix, int iy) => collectionInst?.GetAreaIdx(ix - virtualNodePivot.X, iy - virtualNodePivot.Y) ?? -1;
 
     /// <summary>Returns the village that a node belongs to, or null for none.</summary>

@@ -8,7 +8,7 @@ public sealed partial class SectorManagerInstance
     const int KeptAround = 2;
 
     /// <summary>Hidden chunks return to the pool as soon as <see cref="World2D.currentTime"/> has reached this value.</summary>
-    const float FirstReleaseTime = 3f;
+    const float ReleaseStartTime = 3f;
 
     /// <summary>If <see cref="World2D.curvedOffset"/> is greater than this, chunks are shown one column farther ahead.</summary>
     const float StrongCurvature = 10f;
@@ -113,6 +113,9 @@ public sealed partial class SectorManagerInstance
     }
 
     /// <summary>Hides the chunks outside of a range, and returns them to the pool.</summary>
+    /// <param name="autoReleaseTime">
+    /// Until <see cref="World2D.currentTime"/> has reached this value, hidden chunks are kept instead.
+    /// </param>
     void ReleaseChunks(Int2 keepMin, Int2 keepMax, float autoReleaseTime)
     {
         foreach (var (index, chunk) in chunks)
@@ -121,7 +124,7 @@ public sealed partial class SectorManagerInstance
             var isNearView = x >= keepMin.X && y >= keepMin.Y && x <= keepMax.X && y <= keepMax.Y;
             // Back() hides the chunk. Decorations that a neighbouring chunk also shows stay visible (force: false).
             if (!isNearView) chunk.Back(force: false);
-            // Keep the chunks that are shown. In the first seconds of the world, also keep the hidden ones.
+            // IsAlive() is true for chunks that are shown. For hidden ones, it is true until the world's time has reached autoReleaseTime.
             if (chunk.IsAlive(autoReleaseTime)) continue;
             world.chunkPools.Release(chunk);
             // A dictionary allows removing entries during the loop.

@@ -61,10 +61,13 @@ public sealed partial class SectorManagerInstance : IDisposable
     /// <inheritdoc cref="SectorManager.HexFromWorldM"/>
     public Vector4 HexFromWorldM => mapData.HexFromWorldM;
 
-    /// <summary>Sets the position of the map in the world. Can be called again to move it.</summary>
+    /// <summary>
+    /// Sets the place of the map in the grid of the world, and its position on the ground. The two are independent of each other. Can be
+    /// called again to move the map.
+    /// </summary>
     /// <param name="x">Column of the world's node at which the map's node (0, 0) will lie.</param>
     /// <param name="y">Row of that node. It has to be even, because odd rows are shifted by half a node.</param>
-    /// <param name="realWorldPos">Position of the map's centre.</param>
+    /// <param name="realWorldPos">Position of the map's centre on the ground.</param>
     public void Teleport(int x, int y, Vector2 realWorldPos)
     {
         virtualNodePivot = new(x, y);
@@ -94,7 +97,7 @@ public sealed partial class SectorManagerInstance : IDisposable
         // With a strong curvature, UpdateChunk() already adds a column of chunks on the side with the lower x. Do not extend the view there
         // as well: tiles that far away may not be unpacked yet, and a chunk reads its nodes only once.
         if (showsColumnAhead) minExtension.X = 0f;
-        UpdateChunk(min + minExtension, max + maxExtension, FirstReleaseTime);
+        UpdateChunk(min + minExtension, max + maxExtension, autoReleaseTime: ReleaseStartTime);
     }
 
     public void Dispose() => mapInfo.refCount--;

@@ -162,18 +162,18 @@ public sealed class SectorManagerRuntime : SectorManagerT<MapNode>
         // Show what has come into view, unless it is too small for the height of the camera.
         foreach (var ctrl in m_foregroundQT.activeObjs)
         {
-            var isTooSmall = ctrl.lodLevel < m_world.currentLODLevel;
-            if (ctrl.isWanted || isTooSmall)
+            if (ctrl.isWanted)
             {
-                // If the decoration is still waiting to be shown, move it to the front of the queue. Otherwise this call does nothing.
+                // The decoration was requested before. If it is still waiting to be shown, this moves it to the front of the queue.
                 ctrl.CheckJobFinished();
+                continue;
             }
-            else
-            {
-                // SetVisible() does not show a forest that scripts have removed. In the next frame, the loop above drops it from the list.
-                ctrl.SetVisible(true, mapInfo);
-                m_activeForegrounds.Add(ctrl);
-            }
+            var isTooSmall = ctrl.lodLevel < m_world.currentLODLevel;
+            if (isTooSmall) continue;
+
+            // SetVisible() does not show a forest that scripts have removed. In the next frame, the loop above drops it from the list.
+            ctrl.SetVisible(true, mapInfo);
+            m_activeForegrounds.Add(ctrl);
         }
     }
 }

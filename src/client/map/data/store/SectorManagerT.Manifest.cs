@@ -61,7 +61,8 @@ public abstract partial class SectorManagerT<T>
         }
         finally
         {
-            // Empty the lists that all mesh builders share. The data of the last mesh is still there, and no longer needed.
+            // This does not concern the manifest: loading a map is also an occasion to empty the lists that all mesh builders share. They
+            // still contain the data of the last mesh.
             MiscUtil.TruncateMeshCache();
         }
     }

@@ -110,8 +110,8 @@ public abstract partial class SectorManagerT<T>
     /// <summary>Loads and unpacks all tiles in a range, which can extend beyond the map.</summary>
     void PrepareTiles(Int2 tileMin, Int2 tileMax)
     {
-        // Include positions that lie up to one sector before the map, such as column -1. They have no tiles, but TileToSector() assigns
-        // them to the first sector. So the file of this sector is loaded before the view reaches the map.
+        // Include positions that lie up to one sector before the map, such as column -1. TileToSector() assigns them to the first sector.
+        // They have no tiles, so LoadTile() only loads the file of this sector. The file is then ready when the view reaches the map.
         var firstPosition = new Int2(1 - config.tilesPerSectorX, 1 - config.tilesPerSectorY);
         var lastPosition = new Int2(config.tilesPerMapX - 1, config.tilesPerMapY - 1);
         tileMin = Int2.Max(tileMin, firstPosition);

@@ -176,8 +176,8 @@ public sealed class SectorTileT<T>(SectorT<T> sector, Int2 coord, uint randomSee
         packedVersion = NewestVersion;
         isDirty = false;
 
-        // A tile that was never saved had no compressed data before. Now it has, so its nodes can be released and unpacked again like those
-        // of other tiles. Count it as an active tile like them.
+        // A tile is prepared when its nodes also exist as compressed data, so that they can be released and unpacked again. For a tile that
+        // was never saved, this becomes true here. The sector counts the prepared tiles.
         if (!isPrepared)
         {
             isPrepared = true;
