@@ -51,6 +51,7 @@ public static class GameProgram
         Font.Prepare();
         GameLayers.Define();
         if (options.Content is { } content) App.DataPath = content;
+        // In the code, the content server is called the backdoor.
         if (options.Server is { } server) VersionConst.BackdoorRootUrl = server;
         var firstScene = options.Offline ? StartScenes.Game : StartScenes.First;
         if (begin is null) StartScenes.ReadAhead(firstScene);
@@ -64,6 +65,7 @@ public static class GameProgram
         Graphics.Start();
         BuiltIn.Folder = $"{App.DataPath}/Trelm/Resources";
         if (options.Device) ServiceSettings.Current.DeviceBuild = true;
+        // In the mode None, the game does not ask the content server for updates.
         if (options.Offline) VersionConst.AppConfig.BackdoorMode = nameof(BackdoorMode.None);
         StartScenes.Offer();
         // The content server may run on this machine. It is then reachable without a network, so report one to the content update.

@@ -222,6 +222,7 @@ public class SocketConnection : IConnection
         catch (SocketException exception)
         {
             DebugUtil.LogW($"Receive Error: {exception.SocketErrorCode}");
+            // WouldBlock only means that no data has arrived. With any other error, the connection is lost, which gets its own log entry.
             if (exception.SocketErrorCode == SocketError.WouldBlock) return true;
             DebugUtil.LogW($"Tcp Receive Error: {exception.SocketErrorCode}");
             Reset(isAbnormal: true);
@@ -281,6 +282,7 @@ public class SocketConnection : IConnection
         catch (SocketException exception)
         {
             DebugUtil.LogW($"SendQueue: sock err={exception.SocketErrorCode}");
+            // WouldBlock only means that the rest has to wait. With any other error, the connection is lost, which gets its own log entry.
             if (exception.SocketErrorCode == SocketError.WouldBlock) return;
             DebugUtil.LogW($"Tcp Send Error: {exception.SocketErrorCode}");
             // Reset() would drop received messages that the scripts have not read yet, such as the reason why the server closes the

@@ -168,6 +168,7 @@ public sealed partial class LuaMgr
         Binding?.Invoke();
         CallEntryScript("InitLuaTable");
         inited = true;
+        // In spite of its name, this option only creates tables and compiles nothing.
         if (enablePrecompile) MakeEmptyTables(state);
 
         // Calls OnReady() in the first frame after the set-up. So Start() always returns before the scripts are ready, even if no bundle
@@ -179,7 +180,10 @@ public sealed partial class LuaMgr
         }
     }
 
-    /// <summary>Creates an empty global table for each script that the <see cref="LuaCodebase"/> lists.</summary>
+    /// <summary>
+    /// Creates an empty global table for each script that the <see cref="LuaCodebase"/> lists. Not used at present, because nothing sets
+    /// <see cref="enablePrecompile"/>.
+    /// </summary>
     static void MakeEmptyTables(LuaState state)
     {
         if (ResourcesMgr.Instance.Load<LuaCodebase>(CodebasePath, autoRef: true) is not { } codebase) return;

@@ -19,7 +19,7 @@ public sealed partial class EffectCtrlMgr
         int GetCategoryId();
         GameObject? GetPrefab();
 
-        /// <summary>Node of this effect in the list of its category. Null while the effect is not counted.</summary>
+        /// <summary>Node of this effect in the list of its category. Null while the effect counts towards no limit.</summary>
         ListT<IEffectProxy>.Node? ctrl { get; set; }
 
         /// <summary>Ends the effect.</summary>
@@ -38,6 +38,7 @@ public sealed partial class EffectCtrlMgr
         /// <summary>Highest number of effects on a device that is fast enough.</summary>
         public int limitationMax;
 
+        /// <summary>What happens when an effect is requested while the category is full.</summary>
         public ActionType action;
 
         /// <summary>Factor by which <see cref="EffectCtrlMgr.limitationMin"/> is multiplied for this category.</summary>
@@ -50,7 +51,9 @@ public sealed partial class EffectCtrlMgr
         /// <param name="v">Value from 0 for the lowest limit to 1 for the highest.</param>
         public int GetMaxCount(float v) => limitationMin + (int)((limitationMax - limitationMin) * v);
 
-        /// <summary>Stops counting all effects of this category.</summary>
+        /// <summary>
+        /// Detaches the current effects from this category, which is then discarded. They continue to run, but count towards no limit.
+        /// </summary>
         internal void Forget()
         {
             for (var node = effects.Head; node is not null; node = node.next) node.value.ctrl = null;

@@ -7,7 +7,7 @@ namespace Trelm.Content;
 /// </summary>
 public interface LRUObjectPoolI : IGameObjPool
 {
-    /// <summary>For each template with unused instances, the node of the one that was released last.</summary>
+    /// <summary>For each template with unused instances, the most recently released one, as a node of <see cref="freeItems"/>.</summary>
     Dictionary<GameObject, ListT<LRUPoolMarker>.Node> Items { get; }
 
     /// <summary>

@@ -66,8 +66,7 @@ public abstract class LRUObjectPoolT<T> : SingletonT<T>, LRUObjectPoolI where T 
     public void DestroyedByUser(IPoolMarker marker) => RemoveItem((LRUPoolMarker)marker);
 
     /// <summary>
-    /// Destroys instances that have been unused for too long, but keeps <see cref="maxCount"/> unused ones. Those with the shortest life
-    /// time are destroyed first.
+    /// Destroys instances that have been unused for too long, in the order of their life time. Keeps <see cref="maxCount"/> unused ones.
     /// </summary>
     public void Update(SortedArrayT<float, LRUPoolMarker> sortedItemCache, int maxDestroyCount)
     {
@@ -75,14 +74,15 @@ public abstract class LRUObjectPoolT<T> : SingletonT<T>, LRUObjectPoolI where T 
         var surplusCount = freeCount - keptCount;
         if (surplusCount <= 0 || ResourcesMgr.instanceDestroyTime <= 0f) return;
         var now = Clock.GameTime;
-        // Sort the expired instances by their life time, because those with the shortest one are destroyed first. The life time is the
-        // delay after which an instance returns to the pool automatically.
+        // Collect the expired instances. The array sorts them by their life time, which is the delay after which an instance returns to the
+        // pool automatically.
         sortedItemCache.Clear();
         for (var node = m_freeItems.Tail; node is not null; node = node.prev)
         {
             var isExpired = now - node.value.lastUsedTime > ResourcesMgr.instanceDestroyTime;
             if (isExpired) sortedItemCache.Add(node.value.lifeTime, node.value);
         }
+        // Destroy them in this order, up to the limit.
         var destroyLimit = Math.Min(maxDestroyCount, surplusCount);
         var destroyCount = Math.Min(destroyLimit, sortedItemCache.Count);
         for (var i = 0; i < destroyCount; i++)
@@ -115,6 +115,7 @@ public abstract class LRUObjectPoolT<T> : SingletonT<T>, LRUObjectPoolI where T 
         // If the category is full, this call can return the marker of its oldest effect, which is then used as the new instance.
         if (!EffectCtrlMgr.Instance.CheckEffect<LRUPoolMarker>(template, parent, countedCategoryId, out var marker)) return null;
         if (marker is null) marker = GetFree(template, parent) ?? CreateNew(template, parent);
+        // Store the category in the marker, which needs it to stop counting the effect at the end of its use.
         marker.categoryId = countedCategoryId;
         marker.BeginUse(lifeTime, countedCategoryId);
         return marker;
@@ -142,8 +143,8 @@ public abstract class LRUObjectPoolT<T> : SingletonT<T>, LRUObjectPoolI where T 
     }
 
     /// <summary>
-    /// Removes an instance from the list of unused ones, in which the instances of a template follow each other. If it was the last one of
-    /// its template, <see cref="Items"/> then refers to the one before it.
+    /// Removes an instance from the list of unused ones. <see cref="Items"/> refers to the newest unused instance of each template. If this
+    /// instance was the newest, the one that was released before it takes its place.
     /// </summary>
     void RemoveFromFreeItems(LRUPoolMarker marker)
     {

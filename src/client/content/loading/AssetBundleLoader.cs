@@ -110,7 +110,6 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
         var dependencies = GetDependentBundles(bundleName, out var isFirstRequest);
         // A bundle adds only one reference to each dependency, however often it is requested.
         var referringBundle = isFirstRequest ? bundleName : null;
-        // The order does not matter, because assets are read only after all of these bundles are open.
         for (var i = dependencies.Length - 1; i >= 0; i--) LoadBundleInternal(dependencies[i], referringBundle);
         return bundle;
     }
@@ -134,7 +133,7 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
         operation.AssignEvent((_, _) => RemoveOperation(operation));
         operation.AssignEvent(onLoad);
         assetAsyncLoadOps.Add(path, operation);
-        // The operation calls onLoad when it has loaded an asset. For a scene, OpenBundles calls onLoad instead of the operation.
+        // The operation calls onLoad when it has loaded an asset. For a scene, OpenBundles removes the operation and calls onLoad itself.
         OpenBundles(operation, bundleName, onSceneBundleOpen: onLoad);
     }
 
@@ -340,7 +339,6 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
         var dependencies = GetDependentBundles(bundleName, out var isFirstRequest);
         // A bundle adds only one reference to each dependency, however often it is requested.
         var referringBundle = isFirstRequest ? bundleName : null;
-        // The order does not matter, because the asset is read only after all of these bundles are open.
         for (var i = dependencies.Length - 1; i >= 0; i--) LoadBundleAsyncInternal(dependencies[i], referringBundle, pending, OnAllOpen);
         // If all bundles were open already, none of these calls has called OnAllOpen.
         if (pending.Count == 0) OnAllOpen();

@@ -309,7 +309,7 @@ public sealed partial class VersionUpdateSystem : Component
         DebugUtil.LogI("****** OMG lastCurrentVersionUpdateItem = " + item?.Version.GetVersionStringWithPatch());
         DebugUtil.LogI("****** OMG lastAppVersion = " + newestVersion.GetVersionStringWithPatch());
         DebugUtil.LogI("****** OMG mCurrentVersion = " + version.GetVersionStringWithPatch());
-        if (newestVersion > version) return PatchSelection.Select(list, version, version.Revision);
+        if (newestVersion > version) return PatchSelection.Select(list, version, installedRevision: version.Revision);
         DebugUtil.LogI("******not need update version");
         return [];
     }

@@ -1,8 +1,8 @@
 namespace Trelm.Foundation;
 
 /// <summary>
-/// Numbers and names of effects that several parts of the game use. A "figure" is one soldier, vehicle or gun of a troop. All speeds are in
-/// world units per second.
+/// Constants that several parts of the game use, such as distances, speeds and forces. A "figure" is one soldier, vehicle or gun of a
+/// troop. All speeds are in world units per second.
 /// </summary>
 public static class ConstantDefine
 {

@@ -26,10 +26,11 @@ public sealed class SortedListT<K, V>
     {
         if (keyCache.Length < Count)
         {
-            // Round the new length up to a multiple of the old one, so that the array does not grow with every key.
+            // Choose a multiple of the old length that is greater than Count, so that the array does not grow with every key.
             var growthFactor = Count / keyCache.Length + 1;
             keyCache = new K[keyCache.Length * growthFactor];
         }
+        // Copy the keys from the linked list to the array, because only an array allows a binary search.
         var keyCount = 0;
         for (var node = Keys.Head; node is not null; node = node.next) keyCache[keyCount++] = node.value;
         MathUtils.BinarySearch(keyCache, 0, keyCount, key, comparer, out var index);

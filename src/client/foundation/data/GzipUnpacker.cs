@@ -44,8 +44,7 @@ public sealed class GzipUnpacker
         packed.SetLength(0);
         packed.Write(block);
         packed.Position = 0;
-        // Continue with the stream of the previous block. This works only after a complete block, so the stream is stored again only if
-        // this block is complete, too.
+        // Use the stream of the previous block again, because a new one would allocate memory.
         var current = stream ?? new(packed, CompressionMode.Decompress);
         stream = null;
         var length = 0;
@@ -55,7 +54,9 @@ public sealed class GzipUnpacker
             if (count <= 0) break;
             length += count;
         }
-        if (length == announcedLength) stream = current;
+        // Keep the stream for the next block. After an incomplete block, it could not continue with another one.
+        var isComplete = length == announcedLength;
+        if (isComplete) stream = current;
         return length;
     }
 }

@@ -119,7 +119,10 @@ public static partial class MiscUtil
         return length;
     }
 
-    /// <summary>Builds a ribbon along a border on the ground and returns the length of the border.</summary>
+    /// <summary>
+    /// Builds a ribbon along a border on the ground and returns the length of the border. The points of a closed border end with a copy of
+    /// the first point, so the last segment closes it.
+    /// </summary>
     /// <inheritdoc cref="GenerateStripeMesh2D"/>
     public static float GenerateAreaBorder2D(ref Mesh? mesh, List<Vector2> points, float offset, bool closed)
     {

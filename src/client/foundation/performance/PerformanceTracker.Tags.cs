@@ -87,8 +87,8 @@ public sealed partial class PerformanceTracker
     /// </summary>
     /// <param name="frame">Last frame of the report. Later starts and ends are left for the next report.</param>
     /// <remarks>
-    /// Until an activity ends, all reports contain its first tag. So they show how often it started before the first of these reports, and
-    /// leave out later starts.
+    /// All reports of an activity contain its first tag, whose count stays the same after the first report. For example, an activity that
+    /// starts twice before its first report and once after it is reported with the count 2 until it ends.
     /// </remarks>
     List<TrackerTag> GetReportTags(int frame)
     {
@@ -126,7 +126,7 @@ public sealed partial class PerformanceTracker
         {
             var tag = m_tags[i];
             if (tag is null || tag.hash != hash) continue;
-            // Further starts of the activity must not be added to a tag that was released.
+            // AddTag may still count the starts of this activity in this tag. Make it create a new tag, because this one is released.
             var isCounted = m_currTags.TryGetValue(tag.name, out var current) && current == tag;
             if (isCounted) m_currTags.Remove(tag.name);
             TrackerTagPool.Instance.Release(tag);

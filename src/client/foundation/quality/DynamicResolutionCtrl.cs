@@ -5,7 +5,8 @@ namespace Trelm.Foundation;
 /// </summary>
 public sealed class DynamicResolutionCtrl : SingletonT<DynamicResolutionCtrl>
 {
-    static readonly Rect resetView = new(0f, 0f, 1f, 1f);
+    /// <summary>The viewport of a camera that fills its whole target.</summary>
+    static readonly Rect fullView = new(0f, 0f, 1f, 1f);
     static readonly ShaderProperty scalingId = "_DynamicScaling";
 
     RenderTexture? dynamicRT;
@@ -13,7 +14,7 @@ public sealed class DynamicResolutionCtrl : SingletonT<DynamicResolutionCtrl>
     FeatureDynamicResolution dynamicResolution = null!;
 
     /// <summary>Part of the texture into which the camera draws, in fractions of the texture's size.</summary>
-    Rect renderView = resetView;
+    Rect renderView = fullView;
     (int Width, int Height) lastScreenSize;
     bool needRecreateRT;
     float dynamicScaling;
@@ -71,12 +72,13 @@ public sealed class DynamicResolutionCtrl : SingletonT<DynamicResolutionCtrl>
     {
         if (renderCamera == null || camera != renderCamera || dynamicRT == null) return;
         camera.Target = null;
-        // Other code may have changed the viewport, so use the one with which the camera has drawn.
+        // The viewport is the part of the texture that the camera has just drawn. Remember it for Blit before the viewport is reset.
         renderView = camera.Viewport;
-        camera.Viewport = resetView;
+        camera.Viewport = fullView;
         // The camera has cleared its texture, but not the screen. Clear the screen here, because drawing never changes its alpha and the
         // window would otherwise not be opaque.
         Graphics.Clear(Color.Black, depth: false);
+        // Enlarge the drawn part of the texture to the size of the screen.
         Graphics.Blit(dynamicRT, null, renderView.Size, Vector2.Zero);
     }
 
@@ -95,7 +97,7 @@ public sealed class DynamicResolutionCtrl : SingletonT<DynamicResolutionCtrl>
             EngineObject.DestroyNow(dynamicRT);
             dynamicRT = null;
             camera.Target = null;
-            camera.Viewport = resetView;
+            camera.Viewport = fullView;
             return;
         }
 

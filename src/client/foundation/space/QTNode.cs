@@ -65,7 +65,8 @@ public sealed class QTNode : IReset, IDisposable
     public void UpdateElementDownward(QTElement element)
     {
         var node = this;
-        // Go down as long as the element also fits into a child, whose square is half as wide.
+        // The field extend is half the width of a node's square, and a child has half of it. Go down as long as this half is at least as
+        // large as the radius. The element may reach beyond the edge of the child's square.
         while (element.m_radius <= node.extend * 0.5f && node.extend > tree!.minNodeSize)
         {
             if (!node.hasChildren) node.Divide();
