@@ -148,7 +148,7 @@ public sealed class Animation : Component
         }
         playing.RemoveAll(static animation =>
         {
-            // Keep an animation whose object is inactive, so that it continues when the object becomes active again.
+            // IsPlaying stays true while the object is inactive. So the animation stays in the list, and can continue later.
             if (!animation.IsDestroyed && animation.IsPlaying) return false;
             animation.isListed = false;
             return true;

@@ -55,7 +55,7 @@ sealed class ModelClips : IModelPart
                 break;
             case PropertyPath.rotation:
                 member = "rotation";
-                curves = ReadCurves(channel.GetRotationSampler());
+                curves = ReadMirroredRotations(channel.GetRotationSampler());
                 break;
             default:
                 // Morph targets are not supported.
@@ -72,7 +72,7 @@ sealed class ModelClips : IModelPart
     }
 
     /// <summary>Returns one curve for each of the four numbers of a quaternion.</summary>
-    static Curve[] ReadCurves(IAnimationSampler<Quaternion> sampler)
+    static Curve[] ReadMirroredRotations(IAnimationSampler<Quaternion> sampler)
     {
         // glTF files use a right-handed space and the engine a left-handed one, so rotations have to be mirrored.
         var keys = ReadKeys(sampler).Select(key => (key.Key, Value: ModelImporter.Mirror.Rotation(key.Value))).ToArray();

@@ -212,8 +212,7 @@ public sealed class Camera : Component
     /// </summary>
     public void Render()
     {
-        // Check this before raising the event, because a listener can set Target there. The camera would then draw a picture for a window
-        // that nobody can see.
+        // Check this before the event. A listener of the event may set Target, and a later check would then not stop the camera any more.
         if (Target is null && !Graphics.IsWatched) return;
         Raise(BeforeRender);
         Graphics.Draw(this);

@@ -82,7 +82,7 @@ sealed class DrawJoiner
             source.Mesh.Uv0.Span.Slice(start, count).CopyTo(uvs[target..]);
             target += count;
         }
-        // The bounds are not needed any more, because the draws are already sorted and known to be visible.
+        // Do not calculate new bounds. They would not be used, because the draws are already sorted and known to be visible.
         joinedQuads.SetQuads(keepBounds: true);
         draw.Mesh = joinedQuads;
         draw.SubMesh = 0;

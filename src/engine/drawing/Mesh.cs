@@ -149,6 +149,7 @@ public sealed class Mesh : EngineObject
     public void Clear()
     {
         foreach (var stream in streams) stream.Clear();
+        // An empty mesh has one sub-mesh without indices.
         parts.Clear();
         parts.Add(default);
         indexCount = 0;

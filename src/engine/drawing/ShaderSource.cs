@@ -11,9 +11,9 @@ namespace Trelm.Engine;
 sealed partial class ShaderSource
 {
     /// <summary>
-    /// A part of a text. Stage and Pass are null when the section belongs to all of them. The section starts after the given line.
+    /// A part of a text. Stage and Pass are null when the section belongs to all of them. The text starts in the line after the heading.
     /// </summary>
-    readonly record struct Section(string? Stage, string? Pass, int Line, string Text);
+    readonly record struct Section(string? Stage, string? Pass, int HeadingLine, string Text);
 
     const string PreludeFile = "shaders/prelude.glsl";
 
@@ -71,7 +71,7 @@ sealed partial class ShaderSource
         {
             var isForStage = section.Stage is null || section.Stage == stage;
             var isForPass = section.Pass is null || section.Pass == pass;
-            if (isForStage && isForPass) text.Append("#line ").Append(section.Line + 1).Append('\n').Append(section.Text);
+            if (isForStage && isForPass) text.Append("#line ").Append(section.HeadingLine + 1).Append('\n').Append(section.Text);
         }
         return text.ToString();
     }
@@ -103,6 +103,7 @@ sealed partial class ShaderSource
     public string Explain(string report)
     {
         var match = ErrorPlace().Match(report);
+        // The last file is the shader file itself. The others are texts that it includes.
         if (!match.Success) return $"{files[^1]}: {report.Trim()}";
         var reportedLine = int.Parse(match.Groups[1].Value);
         var message = match.Groups[2].Value.Trim();

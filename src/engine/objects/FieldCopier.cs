@@ -54,7 +54,7 @@ static class FieldCopier
     public static bool IsPlain(Type type)
     {
         if (type.IsPrimitive || type.IsEnum || type == typeof(string)) return true;
-        // Copies share their curves and gradients with the original.
+        // These objects are not copied: the copy refers to the same curve, gradient or delegate as the original.
         if (type == typeof(Curve) || type == typeof(Gradient) || typeof(Delegate).IsAssignableFrom(type)) return true;
         if (!type.IsValueType) return false;
         var fields = type.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic);

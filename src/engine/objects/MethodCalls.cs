@@ -47,6 +47,7 @@ public static class MethodCalls
     /// </summary>
     public static bool Call(Component target, string method, IReadOnlyList<string> arguments)
     {
+        // A method without parameters has a compiled call, which is faster than the search and the call by reflection below.
         if (arguments.Count == 0 && Find(target.GetType(), method) is { } call)
         {
             call(target);

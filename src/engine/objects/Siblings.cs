@@ -40,7 +40,7 @@ sealed class Siblings<T> : IReadOnlyList<T> where T : class, ISibling
         if (end == items.Length)
         {
             // Closing the gaps may make enough room. Only enlarge the array if at least half of it is still used.
-            CloseGaps(Count);
+            CloseAllGaps();
             if (end >= items.Length / 2) Array.Resize(ref items, Math.Max(4, end * 2));
         }
         Put(end, item);
@@ -64,17 +64,17 @@ sealed class Siblings<T> : IReadOnlyList<T> where T : class, ISibling
     /// <summary>Returns the index of an object, which must be in the list.</summary>
     public int IndexOf(T item)
     {
-        CloseGaps(Count);
+        CloseAllGaps();
         return item.Index;
     }
 
     /// <summary>Moves an object to another index. The objects in between move by one.</summary>
     public void Move(T item, int index)
     {
-        // Move the object to the end of the list, and close all gaps, including the one that it leaves behind.
+        // Move the object to the end of the list. Removing it leaves a gap in the array, so close all gaps before using indices.
         Remove(item);
         Add(item);
-        CloseGaps(Count);
+        CloseAllGaps();
         // Make room for it at the new index: move all objects from this index onwards one place towards the end.
         var lastIndex = Count - 1;
         var newIndex = Math.Clamp(index, 0, lastIndex);
@@ -101,6 +101,8 @@ sealed class Siblings<T> : IReadOnlyList<T> where T : class, ISibling
         items[index] = item;
         item.Index = index;
     }
+
+    void CloseAllGaps() => CloseGaps(Count);
 
     /// <summary>
     /// Moves objects towards the start of the array until the first <paramref name="count"/> objects stand there without gaps.

@@ -76,15 +76,18 @@ sealed unsafe class LuaObjects
         byAddress[address] = new(target, target as EngineObject, index);
     }
 
-    /// <summary>Called when Lua has collected the value at this address. Forgets the value, and frees its index.</summary>
+    /// <summary>
+    /// Called when Lua has collected the value that represented a host object. Forgets the value, and frees its index.
+    /// </summary>
+    /// <param name="address">Address of the collected Lua value.</param>
     public void Release(nint address)
     {
         if (!byAddress.Remove(address, out var entry)) return;
-        if (entry.Target is { } target)
+        if (entry.Target is { } hostObject)
         {
-            // By now the object may have a newer value at another index, which has to stay.
-            var hasNoNewerValue = indices.TryGetValue(target, out var newestIndex) && newestIndex == entry.Index;
-            if (hasNoNewerValue) indices.Remove(target);
+            // The host object may have got a new Lua value since then. Its index is now that of the new value, and has to stay.
+            var hasNoNewerValue = indices.TryGetValue(hostObject, out var currentIndex) && currentIndex == entry.Index;
+            if (hasNoNewerValue) indices.Remove(hostObject);
         }
         addresses[entry.Index] = 0;
         freeIndices.Push(entry.Index);

@@ -179,7 +179,8 @@ public readonly unsafe struct LuaStack
     /// </summary>
     internal void SetField()
     {
-        // Insert the function rawset and a copy of the table below the key and the value. The comments show the stack after each step.
+        // The table may have to grow, and if there is no memory for it, Lua raises an error. CallPushed can catch this error, so call Lua's
+        // function rawset through it. The comments show the stack after each step.
         PushSlot(LuaSlot.RawSet);       // table, key, value, rawset
         lua_insert(L, -3);              // table, rawset, key, value
         lua_pushvalue(L, -4);           // table, rawset, key, value, table

@@ -262,8 +262,8 @@ local function keepHandler(call, alwaysNew)
     return id
 end
 
--- PERF: LuaJIT never compiles a function that takes `...` on its own, but as a part of each caller. There, the key is always the same,
--- which makes the access fast.
+-- PERF: These functions take `...`, so that LuaJIT compiles them as a part of each caller. In one caller, the key is always the same, which
+-- makes the access fast.
 local function getField(...)
     local from, key = ...
     return from[key]

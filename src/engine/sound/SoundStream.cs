@@ -56,6 +56,7 @@ sealed unsafe class SoundStream : IDisposable
         this.voice = voice;
         this.loop = loop;
         pieceSize = (int)(PieceLength * clip.Rate) * clip.Channels;
+        // This array holds the result of one decoding step until it is copied to a buffer. The first step decodes the most pieces.
         samples = new short[pieceSize * FirstPieces];
         for (var i = 0; i < PieceCount; i++) buffers[i] = new(Sound.Device);
         reading = Task.Run(() => Read(samples));

@@ -150,8 +150,8 @@ sealed unsafe class GlDevice
     /// <summary>Binds a texture to a texture unit, from which shaders read it.</summary>
     public void Bind(int unit, GlTexture texture)
     {
-        // Shaders can read a texture as soon as it is bound to its unit. A texture on the work unit is about to be changed, and OpenGL
-        // changes the texture of the active unit, so this unit has to be active as well.
+        // The work unit is used for changing textures. OpenGL changes the texture of the active unit, so the work unit has to be active.
+        // Shaders read the other units, for which it is enough that the texture is bound.
         var isReady = boundTextures[unit] == texture.Id && (unit != WorkUnit || activeUnit == unit);
         if (isReady) return;
         if (activeUnit != unit)
@@ -259,6 +259,8 @@ sealed unsafe class GlDevice
     {
         if (next == state) return;
         if (next.Blends != state.Blends) SetEnabled(EnableCap.Blend, next.Blends);
+        // A pass that does not blend needs no factors, so they are not sent. They are then One and Zero in the stored state, which no pass
+        // that blends has. So the next pass that blends sends its own factors.
         if (next.Blends && !HasSameFactors(next, state))
             Gl.BlendFuncSeparate(Factor(next.Source), Factor(next.Target), Factor(next.SourceAlpha), Factor(next.TargetAlpha));
         if (next.DepthTest != state.DepthTest)

@@ -30,7 +30,7 @@ sealed class GlTarget : IDisposable
         }
         else if (withDepth) AddDepth();
         IsComplete = device.Gl.CheckFramebufferStatus(FramebufferTarget.Framebuffer) == GLEnum.FramebufferComplete;
-        // Bind the previous target again. This one may have been created in the middle of a draw that only reads its texture.
+        // Bind the previous framebuffer again. A draw to that framebuffer may need this target only to read its texture.
         device.BindFramebuffer(previousFramebuffer);
     }
 
