@@ -101,7 +101,7 @@ public sealed class AnimationTests : ContentFixture
         GameLoop.Step(0.4f);
         Assert.Equal(6f, face.Smile, 4);
         Assert.Empty(face.Calls);
-        // On the way to 0.4 seconds, the clip passes the event at 0.5 seconds.
+        // The clip goes back from 0.6 to 0.4 seconds, and passes the event at 0.5 seconds.
         GameLoop.Step(0.2f);
         Assert.Equal(["hello"], face.Calls);
         // A stopped clip keeps its pose, and Sample only shows clips that play or whose time was set.

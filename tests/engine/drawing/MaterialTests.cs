@@ -67,7 +67,7 @@ public class MaterialTests : DrawingTest
     {
         AddCamera();
         var material = new Material(Load(Switched));
-        // Without the keyword RED, the shader adds this colour to its default, which is green. All channels of Clear are 0.
+        // Without the keyword RED, the shader draws its default colour, which is green, plus _Free. Clear is 0, so the sum stays green.
         material.SetColor("_Free", Color.Clear);
         material.EnableKeyword("RED");
         AssertColor(Color.Red, Draw(material));
@@ -94,7 +94,8 @@ public class MaterialTests : DrawingTest
         var renderer = new GameObject("square").Add<MeshRenderer>();
         renderer.Mesh = Square();
         renderer.SharedMaterial = Flat(Color.Green, 3002);
-        // The renderer is nearer to the camera than the red square, but its queue alone decides the order.
+        // The yellow square is the nearest to the camera, followed by the green and the red one. But only the queue decides the order: the
+        // green square has the highest queue, so it is drawn last and covers the others.
         renderer.Transform.Position = new(0f, 0f, -3f);
         Graphics.DrawMesh(Square(), Matrix.Identity, Flat(Color.Red, 3001));
         Graphics.DrawMesh(Square(0.5f), Matrix.Translate(new(0f, 0f, -4f)), Flat(Color.Yellow, 3000));

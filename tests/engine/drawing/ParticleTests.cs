@@ -71,8 +71,8 @@ public class ParticleTests : DrawingTest
         Assert.Equal(2f, system.Scale.X, 4);
         system.Emit(1);
         for (var i = 0; i < 10; i++) GameLoop.Step(0.1f);
-        // A fall of one second is about 5 units long, and the scale of 2 doubles this distance. The particle falls straight down, although
-        // its object is rotated.
+        // In one second, the particle falls by about 5 units in its own space. The scale of 2 doubles this, so it falls by much more than 5
+        // units in the world. Its x and z stay 0, because the rotation of its object has no influence on gravity.
         var place = system.Place.Point(system.Particles[0].Position);
         Assert.True(place.Y < -5f && MathF.Abs(place.X) + MathF.Abs(place.Z) < 0.01f, place.ToString());
     }
@@ -147,7 +147,8 @@ public class ParticleTests : DrawingTest
         line.SharedMaterial = new(Shader.Find("Unlit/Transparent Colored")) { Color = Color.Yellow };
         line.StartWidth = 0.2f;
         line.EndWidth = 0.2f;
-        // The line leads from the left to a point below the middle of the screen, and from there upwards through the middle.
+        // The line leads from the left to a point below the middle of the screen, and from there upwards through the middle. This second
+        // part also leads away from the camera (z rises), because lines have to be visible in every direction.
         line.SetPositions([new(-1f, -0.5f, 0f), new(0f, -0.5f, 0f), new(0f, 0.5f, 3f)]);
         GameLoop.Step();
         AssertColor(Color.Yellow, PixelAt(-0.5f, -0.5f));

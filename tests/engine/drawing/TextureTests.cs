@@ -157,7 +157,7 @@ public class TextureTests : DrawingTest
             GameLoop.Step();
             AssertColor(new(1f, 0f, 1f), Pixel(Width / 2, Height / 2));
         }
-        // The background beside the square stays opaque.
+        // Independently of the textures, the screen is opaque where nothing was drawn.
         Assert.Equal(1f, Pixel(2, 2).A);
     }
 

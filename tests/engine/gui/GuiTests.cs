@@ -47,6 +47,7 @@ public sealed class GuiTests : DrawingTest
     [Fact]
     public void Areas_are_measured_from_the_top_left_and_drawn_over_the_picture()
     {
+        // The box is red, the background colour of all controls in these tests. The picture of the camera is black.
         tool.Draw = () => Gui.Box(new(10, 20, 30, 10));
         GameLoop.Step();
         // Counted from the top left, the box reaches from the pixel (10, 20) to the pixel (39, 29).
@@ -104,7 +105,7 @@ public sealed class GuiTests : DrawingTest
         tool.Draw = () => text = Gui.TextArea(new(0, 0, 120, 60), text);
         Input.Feed(InputEvent.Text("x"));
         GameLoop.Step();
-        // The text "x" was typed before the tap, so the text area does not get it.
+        // The text "x" was typed before the tap, so the text area does not get it. The tap puts the cursor at the end of the text.
         Tap(10, 10);
         Input.Feed(InputEvent.Text("c"));
         GameLoop.Step();

@@ -52,6 +52,7 @@ public class RotationTests
         // The last column of the matrix is the position of the object.
         Assert.Equal(3f, place[2, 3]);
 
+        // In the space of the camera, the z axis points backwards. So a point that is 10 units in front of the camera has the z -10.
         var view = Matrix.View(new(0f, 0f, -10f), Quaternion.Identity);
         Near(new(1f, 0f, -10f), view.Point(new(1f, 0f, 0f)));
         // The picture reaches from -1 to 1 on all axes. The first point is 1 unit in front of the camera, in the middle of the near plane.

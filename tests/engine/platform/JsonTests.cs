@@ -28,6 +28,7 @@ public class JsonTests
     [Fact]
     public void Public_fields_are_written_in_the_order_of_their_declaration()
     {
+        // A double cannot hold the numbers in Size and Far exactly. Enums are written as numbers, and Special is 7.
         var record = new Record
         {
             name = "名",

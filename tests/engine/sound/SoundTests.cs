@@ -45,7 +45,8 @@ public sealed class SoundTests : RunTest
         instance.Start();
         var (left, right) = Hear();
         Assert.Equal(left, right, 0.01f);
-        // The tone can exceed its amplitude, because the limiter makes sounds a little louder for a while after a loud test.
+        // A mono tone reaches each side with about 0.6 of its amplitude, and a stereo tone with all of it. After a loud test, both can be
+        // slightly louder, because the limiter then raises the volume for a while.
         Assert.InRange(left, Loud * 0.5f, Loud * 1.25f);
         Hear();
         Assert.True(instance.IsPlaying);
@@ -223,7 +224,7 @@ public sealed class SoundTests : RunTest
         for (var i = 0; i < 300; i++) new SoundEvent { Clip = tone }.Create().Start();
         Hear();
         Assert.Equal(300, Sound.Playing.Count);
-        // The tone lasts for 0.25 seconds, and each call of Hear for 0.1 seconds. So all sounds have ended after five calls at the latest.
+        // The tone lasts for 0.25 seconds. Together with the call above, Hear runs for 0.5 seconds, so all sounds have ended.
         for (var i = 0; i < 4; i++) Hear();
         Assert.Empty(Sound.Playing);
     }
@@ -260,7 +261,8 @@ public sealed class SoundTests : RunTest
         for (var i = 0; i < 30; i++) Start(default);
         // OpenAL changes the volume gradually, so measure in the second frame after each change.
         Hear();
-        // Each instance has a volume of 0.2, so three together reach at most 0.6. All 30 would be ten times as loud.
+        // Each instance has a volume of 0.2, and a mono tone reaches each side with about 0.6 of its amplitude. So three instances together
+        // have 3 * 0.2 * 0.6 = 0.36 of it. All 30 would be ten times as loud.
         var three = Hear().Left;
         Assert.InRange(three, 0.3f * Loud, 0.6f * Loud);
         // An instance that starts later is heard as well, and so is one that is more than 5 units away. So there are five now.

@@ -38,7 +38,7 @@ public class RoutineTests : RunTest
         GameLoop.Step(0.1f);
         Assert.Equal(2, trace.Count);
         GameLoop.Step(0.1f);
-        // Before its last step, the routine only waits for the end of the same frame.
+        // The third step runs in this frame. It waits only for the end of the frame, so the last step runs in the same frame.
         Assert.Equal(["first", "second", "third", "last"], trace);
         Assert.True(routine.IsDone);
     }

@@ -60,7 +60,7 @@ public class TextLayoutTests
         var spaceWidth = Lay(" ").X;
         Assert.True(spaceWidth > 20f);
         Assert.Equal(Lay("one").X + spaceWidth * 2f, Lay("one  ").X, 0.01f);
-        // The letter "i" does not fit, so the spaces are at the end of a line that is not the last one.
+        // The letter "i" does not fit and moves to a second line. The spaces at the end of the first line no longer count.
         Assert.Equal(Lay("one").X, Lay("one   i", Lay("one").X + 1f).X, 0.01f);
     }
 
