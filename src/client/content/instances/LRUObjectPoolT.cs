@@ -66,7 +66,8 @@ public abstract class LRUObjectPoolT<T> : SingletonT<T>, LRUObjectPoolI where T 
     public void DestroyedByUser(IPoolMarker marker) => RemoveItem((LRUPoolMarker)marker);
 
     /// <summary>
-    /// Destroys instances that have been unused for too long, in the order of their life time. Keeps <see cref="maxCount"/> unused ones.
+    /// Destroys instances that have been unused for too long, those with the shortest life time first. Keeps <see cref="maxCount"/> unused
+    /// ones.
     /// </summary>
     public void Update(SortedArrayT<float, LRUPoolMarker> sortedItemCache, int maxDestroyCount)
     {

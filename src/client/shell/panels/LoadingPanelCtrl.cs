@@ -99,10 +99,7 @@ public sealed class LoadingPanelCtrl : Component
         LuaAssistantCommonUtil.SystemGc();
     }
 
-    /// <summary>
-    /// Returns the Chinese characters that are drawn in advance, so that the first texts appear without a delay. They are those from
-    /// <see cref="FirstCharacter"/> to <see cref="LastCharacter"/>.
-    /// </summary>
+    /// <summary>Returns the Chinese characters from <see cref="FirstCharacter"/> to <see cref="LastCharacter"/>.</summary>
     static string CharactersToPreload()
     {
         var encoding = CodePagesEncodingProvider.Instance.GetEncoding(ChineseCodePage)!;

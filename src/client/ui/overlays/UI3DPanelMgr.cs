@@ -23,8 +23,8 @@ public sealed class UI3DPanelMgr : Component
     public int StartingRenderQueue = -1;
 
     /// <summary>
-    /// True for shaders that scale the widgets around a common centre. The panels then pass the distance of each vertex from this centre to
-    /// the shader, in place of its normal.
+    /// True for shaders that scale widgets around a common centre. The panels then give them the vector from this centre to each vertex, in
+    /// place of the vertex normal.
     /// </summary>
     public bool CustomScale;
 

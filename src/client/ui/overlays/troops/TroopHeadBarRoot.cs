@@ -120,7 +120,7 @@ public sealed partial class TroopHeadBarRoot : TroopSign
         SetTroopSoldierLv(inSoldierLv);
         SetRelation(inRelation, inNameColor);
         SetStar(inStar);
-        // While a troop moves, the manager updates the depth of its sign in every frame.
+        // The manager updates the depths of the signs of moving troops in every frame.
         if (inUpdateDepth) HeadBarUpdateManager.Instance?.AddUpdate(this);
         else HeadBarUpdateManager.Instance?.RemoveUpdate(this);
     }

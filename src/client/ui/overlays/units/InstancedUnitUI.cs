@@ -50,7 +50,7 @@ public sealed class InstancedUnitUI : UnitSign
         Release(ref unitHp);
         Release(ref unitLv);
         Release(ref unitRecover);
-        // The numbers have another base class than the signs above, so Release() does not accept them.
+        // The numbers do not have the base class of the signs above, so Release() does not accept them.
         unitDamage?.Destroy();
         Cache.Push(unitDamage);
         unitDamage = null;

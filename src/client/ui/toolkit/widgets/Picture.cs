@@ -225,8 +225,7 @@ public abstract class Picture : Widget
             empty = new(
                 MathF.Round(empty.X * pixelSize), MathF.Round(empty.Y * pixelSize),
                 MathF.Round(empty.Z * pixelSize), MathF.Round(empty.W * pixelSize));
-        // The size of the picture is in pixels, but the padding may be in UI units now. It then becomes a little too wide or too narrow.
-        // Keep this, because existing screens may be designed for it.
+        // The size of the picture is in pixels, but the padding may be in UI units now. In that case, these sums are only approximate.
         var fullWidth = (int)(source.X + empty.X + empty.Z);
         var fullHeight = (int)(source.Y + empty.Y + empty.W);
         var scaleX = 1f;

@@ -409,8 +409,8 @@ public class Widget : AnchoredRect
         lastVersionInPanel = versionInPanel;
 
         var worldToPanel = owner.content.WorldToPanel;
-        // MoveToPanel() also updates the list of distances between the vertices and the pivot. When the last vertex has disappeared, it
-        // empties this list.
+        // MoveToPanel() also updates the list of vectors from the pivot to the vertices. When the last vertex has disappeared, it empties
+        // this list.
         var needsMove = geometry.hasVertices || geometry.pivot != null;
         if (needsMove)
             geometry.MoveToPanel(worldToPanel * Transform.LocalToWorld, worldToPanel, owner.writesNormals);
