@@ -48,7 +48,7 @@ public sealed class CoastlineTests : DrawingTest
         });
 
         // Let the coast grow by three steps. Each of them adds a random part of the neighbouring nodes, so only rough limits are known:
-        // some nodes are added, but fewer than three full rows.
+        // some nodes are added, but at most three full rows.
         generator.GenerateCoastline(map, level: 3);
         var grown = Coast(map);
         Assert.InRange(grown.Length, coast.Length + 5, coast.Length * 4);

@@ -40,7 +40,7 @@ public sealed class LightTuningTests : RunTest
         // When it starts, this tool stores the light of the scene as that at noon.
         new GameObject("weather").Add<WeatherConfig>(weather => weather.directionalLight.light = sun);
         GameLoop.Step();
-        // This tool raises the saturation of the sky at dawn and dusk. Pure blue already has the highest saturation, 1.
+        // DayNightConfig raises the saturation of the sky at dawn and dusk. Pure blue already has the highest saturation, 1.
         LightInfo.Instance.envSkyColor = Color.Blue;
 
         // The brightness changes evenly between midnight, 6, 12 and 18 o'clock. Shadows fade in from 5 to 6 o'clock, and out from 18 to 19.

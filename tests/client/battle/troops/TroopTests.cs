@@ -42,7 +42,7 @@ public sealed class TroopTests : BattleFixture
         SendFigures([2, 3, 4, 5, 6, 7]);
         var newFigures = Figures(army).Where(static figure => figure.id >= 5).ToArray();
         Assert.Equal([door, post, door], newFigures.Select(static figure => figure.position));
-        // A soldier has no turret, so its _turretWorldRot still is the direction in which it has appeared.
+        // A soldier has no turret, so its _turretWorldRot is still the direction in which it has appeared.
         Assert.Equal(Figures(others)[0].rotation, newFigures[1]._turretWorldRot);
 
         void SendFigures(List<uint> ids) =>

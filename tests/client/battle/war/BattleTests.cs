@@ -277,8 +277,7 @@ public sealed class BattleTests : BattleFixture
         AddOfficerSkill();
         // When this damage kills the enemy army, the script removes the officer's own army. The other skill must still take effect.
         RunWhenTroopDies(RemoveOpponent);
-        // The other skill is used on another army, whose figure 2 has 40 hit points left. It is a different skill in each round of the
-        // loop.
+        // The other skill is used on another army, whose figure 2 has 40 hit points left. Each round of the loop uses a different skill.
         var other = AddArmy(Foe, Soldiers, count: 2, id: 2);
         other.SetBattleMsgImmediate(targetUnitId: 2, newHp: 40, aoeDamage: 0, deathIds: []);
         Action<BaseUnit>[] otherSkills =
@@ -328,8 +327,8 @@ public sealed class BattleTests : BattleFixture
     [Fact]
     public void Reported_kill_does_not_hit_a_later_figure_with_the_same_ids()
     {
-        // The server reports the deaths of all enemies, but the shots have not been fired yet.
         const uint BuildingId = 1, ReplacedId = 2, RevivedId = 3, DyingId = 4;
+        // The server reports the deaths of all enemies, but the shots have not been fired yet.
         var attacker = AddArmy(Own, Tanks, count: 1);
         AddBuilding(Foe, BuildingId);
         AddArmy(Foe, Soldiers, count: 2, id: ReplacedId);

@@ -179,7 +179,7 @@ public sealed class DeathTests : BattleFixture
         mesh.DeadAnimIndex = FirstTankClip;
         mesh.Dead2AnimIndex = FirstTankClip + 1;
         mesh.Dead3AnimIndex = FirstTankClip + 2;
-        // With each of the three animations, the wreck burns and turns grey after a second.
+        // With each of the three animations, the wreck burns at once, and turns grey after a second.
         mesh.DeathFxResId1 = ["Fire"];
         mesh.DarkMoment = [1f, 1f, 1f];
         // A tank that leaves no wreck disappears in a blast instead.

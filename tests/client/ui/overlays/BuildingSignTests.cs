@@ -239,8 +239,8 @@ public sealed class BuildingSignTests : SignFixture
     [Fact]
     public void Walls_of_a_building_and_flag_of_a_village_keep_their_own_shader_values()
     {
-        // Only the flag gets a colour, and below, only the walls get a depth test. Both values pass through the same block, from which no
-        // value of the flag may reach the walls, and no value of the walls the flag.
+        // Only the flag gets a colour, and only the walls get a depth test below. Both are set through the same block of shader values, but
+        // the colour must not reach the walls, and the depth test must not reach the flag.
         var village = new GameObject("village").Add<ProduceVillageAnimCtrl>(static added =>
             added.m_rdFlag = added.Object.Add<MeshRenderer>());
         village.SetVillageFlag(null, Color.Red);

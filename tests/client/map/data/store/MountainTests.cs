@@ -40,8 +40,8 @@ public sealed class MountainTests : MapFixture
         Manager.AddAsset("mountain", new GameObject("mountain"));
         var map = Create("isle", width: 120, height: 30, tile: 30);
 
-        // The game has other ids for decorations than the map editor, so the map converts them. It has no decoration with the id 4. By
-        // default, decorations with a radius from 15 to 20 appear up to a camera height of 200.
+        // The game has other ids for decorations than the map editor, so the map converts them. The game has no decoration with the id 4.
+        // By default, decorations with a radius from 15 to 20 appear up to a camera height of 200.
         const int MountainIdInGame = 5, UnknownIdInGame = 4;
         map.foregroundInfo.AddForegroundObject(new() { ID = MountainIdInGame, assetPath = "mountain", radius = 18f });
         map.foregroundIDToRuntimeID[MountainId] = MountainIdInGame;

@@ -77,9 +77,8 @@ public sealed class StreamingTests : MapFixture
             w: 3 * TileSize, h: TileSize, tileX: TileSize, tileY: TileSize, sectorX: 1, sectorY: 1,
             seed: 0, innerRadius: 1f, createFolder: false);
 
-        // The view in column 12 needs the next 20 columns. Files are loaded one tile earlier, which has 30 columns. The sum of these
-        // numbers is 62, and this column lies in sector 2. So the file of the sector is loaded, but the sector itself only when the view
-        // needs it.
+        // The view in column 12 needs the next 20 columns. Files are loaded one tile earlier, which has 30 columns. So the file with column
+        // 12 + 20 + 30 = 62 is loaded, which is that of sector 2. The sector itself is loaded only when the view needs it.
         MoveView(map, column: 12);
         RunUntil(static () => Manager.GetAsset<TextAsset>(Path) is not null);
         Assert.False(map.GetSector(2)!.isLoaded);
