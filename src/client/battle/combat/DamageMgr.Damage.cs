@@ -69,8 +69,8 @@ public sealed partial class DamageMgr
         {
             lostHp += ApplySplash(
                 attacker, ownerId, uniqueId, data.AOEdamage, killTypeWithoutNumber, buildingKillType: killTypeWithoutNumber);
-            // The troop's number is seen from far away, and the figure's number below from nearby. The following deaths are not part of the
-            // troop's number, because their damage is added to its next one.
+            // The troop's number is seen from far away, and the figure's number below from nearby. Only the figure's number includes the
+            // damage of the deaths that follow.
             if (isSkill) FindTroop(ownerId, uniqueId)?.ShowTroopDamageNum(change: -lostHp, killType);
         }
         lostHp += ApplySplashDeaths(attacker, data, killTypeWithoutNumber);

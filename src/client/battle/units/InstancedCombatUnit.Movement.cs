@@ -250,7 +250,7 @@ public partial class InstancedCombatUnit
     /// 2-5-6 result in 1-2-5-6.
     /// </summary>
     /// <param name="pathAreaIds">
-    /// The new nodes, up to the end of the path. If the old path is longer, its last nodes stay, because this method removes none.
+    /// The new nodes. This method replaces and adds nodes, but removes none. So if the old path is longer, its last nodes stay.
     /// </param>
     public void AddPathRange(List<uint>? pathAreaIds)
     {

@@ -66,7 +66,6 @@ sealed class TableColumn
         IsKey = attribute == "key";
         IsWritten = mainAttribute is not ("comment" or "server");
         field = LuaSource.Field(name);
-        // Scripts can contain a translated text beside its localization key, for people who read the script.
         readableTextField = LuaSource.Field(name + "_debugLocalization");
         if (type.StartsWith("array", StringComparison.Ordinal)) element = type["array<".Length..^1];
         if (!IsDictionary) return;
@@ -86,6 +85,7 @@ sealed class TableColumn
 
     public string Name { get; }
     public string Type { get; }
+
     /// <summary>True when the attribute of the column is "key" and nothing else.</summary>
     public bool IsKey { get; }
 

@@ -61,8 +61,7 @@ public abstract partial class SectorManagerT<T>
         }
         finally
         {
-            // This does not concern the manifest: loading a map is also an occasion to empty the lists that all mesh builders share. They
-            // still contain the data of the last mesh.
+            // Loading a map is also an occasion to empty the lists that all mesh builders share. They still contain the last mesh.
             MiscUtil.TruncateMeshCache();
         }
     }

@@ -136,8 +136,8 @@ public sealed class MapLines
     {
         position = default;
         angle = 0f;
-        // A single point has no direction.
-        if (detailedPosition is not { Count: > 1 } points) return;
+        // A smoothed line has either a single point, which has no direction, or more than SamplesPerSpan points.
+        if (detailedPosition is not { Count: > 2 } points) return;
         var direction = points[toIndex] - points[fromIndex];
         position = new(points[index].X, 0f, points[index].Y);
 
