@@ -144,9 +144,14 @@ static class Triggers
         ref var overlap = ref CollectionsMarshal.GetValueRefOrAddDefault(overlaps, (a.Id, b.Id), out var isKnown);
         var previous = overlap;
         overlap = new(a, b, Clock.Frame, a.Epoch + b.Epoch);
-        if (isKnown && previous.Epoch == overlap.Epoch) return;
-        // One of the triggers wants its overlaps to be reported again, so end the previous one first.
-        if (isKnown) endedOverlaps.Add(previous);
+        if (!isKnown)
+        {
+            newOverlaps.Add(overlap);
+            return;
+        }
+        // The epoch of a trigger changes when all its overlaps have to be reported again, first as ended and then as new.
+        if (previous.Epoch == overlap.Epoch) return;
+        endedOverlaps.Add(previous);
         newOverlaps.Add(overlap);
     }
 
