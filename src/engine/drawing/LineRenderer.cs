@@ -76,7 +76,7 @@ public sealed class LineRenderer : Renderer
         return camera.Orthographic ? -camera.Transform.Forward : camera.Transform.Position - point;
     }
 
-    /// <summary>Fills <see cref="worldPoints"/>.</summary>
+    /// <summary>Converts the points of the line to world space and stores them in <see cref="worldPoints"/>.</summary>
     void GatherPoints()
     {
         worldPoints.Clear();

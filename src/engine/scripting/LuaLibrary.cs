@@ -107,6 +107,7 @@ public static unsafe partial class LuaLibrary
             if (gapEnd - gapStart >= RoomNeeded) return true;
             previousEnd = mapping.End;
         }
+        // The last mapping is near the end of the address space, so the space behind it is not checked.
         return false;
     }
 

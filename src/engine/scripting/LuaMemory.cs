@@ -44,6 +44,7 @@ static unsafe class LuaMemory
     public static void Unwatch(nint L) => lua_setallocf(L, originalAllocator, originalData);
 
     /// <summary>Allocates, resizes or frees a block of memory for Lua. Returns 0 if that would exceed the limit.</summary>
+    /// <param name="oldSize">Size of the block until now. LuaJIT passes 0 for a new block.</param>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static nint Allocate(nint data, nint block, nuint oldSize, nuint newSize)
     {

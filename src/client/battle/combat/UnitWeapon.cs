@@ -182,6 +182,7 @@ public sealed class UnitWeapon : IWeapon
             ShowTrail(hurtPoint.position);
             return;
         }
+        // With an empty id, ShowHit shows only the line of the shot.
         ShowHit(target, m_data.VehicleHurtResId);
     }
 

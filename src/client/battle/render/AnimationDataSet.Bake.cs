@@ -99,8 +99,8 @@ public sealed partial class AnimationDataSet
                     // place in this frame.
                     WriteBone(pixels, worldToModel * (boneToWorld * mesh.BindPoses[i]), ref previousRotations[i]);
                 }
-                // The shader uses this value to turn the mesh together with the turret. Additional bones do not deform the mesh, so they
-                // leave it at 0.
+                // This value is 1 for bones that turn with the turret, and still belongs to the last bone above. Reset it, because no part
+                // of the mesh moves with the additional bones.
                 pixels[3].B = 0f;
                 for (var i = 0; i < additionalBones.Length; i++)
                 {

@@ -180,8 +180,9 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
     /// <param name="isAdditive">Adds the objects of the scene to the current one instead of replacing it.</param>
     public bool LoadScene(string levelName, bool isAdditive)
     {
-        // Store the request until the scene is loaded. If a reset closes the bundle during the load, Initialize repeats the request.
         Action thisRequest = () => LoadScene(levelName, isAdditive);
+        // Store a request that replaces the current scene. If a reset closes the bundle during the load, Initialize repeats the request. Do
+        // not store an additive request, because changing latestSceneRequest would cancel a running replacement.
         if (!isAdditive) latestSceneRequest = thisRequest;
         var path = (GameConst.GameScenesRelativeRootDir + levelName).ToLowerInvariant() + SceneExtension;
         if (assetDatabase.GetAssetInfo(path) is null)
@@ -189,7 +190,8 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
             SwitchToScene(null);
             return false;
         }
-        // Do not join a load of this scene that is already running, because it would never call the callback below.
+        // The load of a scene calls only the callback with which it was started, not those that have joined it. So remove a running load
+        // of this scene, and start a new one.
         assetAsyncLoadOps.Remove(path);
         LoadAssetAsync(path, (_, _) =>
         {

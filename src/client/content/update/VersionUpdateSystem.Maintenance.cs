@@ -35,7 +35,8 @@ public sealed partial class VersionUpdateSystem
     }
 
     /// <summary>
-    /// Writes a patch list with sample data to the project. Then reads the patch list of the package and logs its versions.
+    /// Tests how patch lists are written and read: writes a list with sample data to the project, then reads the list of the package and
+    /// logs its versions.
     /// </summary>
     public static void UpdateInfoTest()
     {

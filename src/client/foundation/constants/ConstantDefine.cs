@@ -113,8 +113,8 @@ public static class ConstantDefine
     public static int pollReadWaitTime = 3000;
 
     /// <summary>
-    /// Determines how much room a standing troop takes. Its radius is the square root of this factor times the sum of the squared sizes of
-    /// its figures.
+    /// Determines how much room a standing troop takes. Its radius is sqrt(kFSMIdleRatio * (a² + b² + ...)), where a, b and so on are the
+    /// sizes of its figures.
     /// </summary>
     public const float kFSMIdleRatio = 1.2f;
 

@@ -142,6 +142,8 @@ public static partial class MiscUtil
     /// Builds a ribbon along a border on the ground, and returns the length of the border. The ribbon is split into meshes of at most
     /// 65,000 vertices, which are added to the list.
     /// </summary>
+    /// <param name="offset">Height of the ribbon above the ground.</param>
+    /// <param name="closed">True if the border ends where it starts. Its last point must then be a copy of the first one.</param>
     /// <remarks>Between two meshes is a gap: the segment from the last point of one to the first point of the next is not drawn.</remarks>
     public static float GenerateAreaBorder2D(List<Mesh> meshes, List<Vector2> points, float offset, bool closed)
     {

@@ -130,6 +130,7 @@ public static partial class MathUtils
             var end = points[(idx + step) % points.Count];
             var isEdgeOnBothSides = IsPointLeft(corner, direction, start) != IsPointLeft(corner, direction, end);
             if (!isEdgeOnBothSides) continue;
+            // The distance becomes negative if the edge lies in the opposite direction.
             var distance = 0f;
             if (FastRay2Segment2D(corner, direction, start, end - start, ref distance)) nearest = MathF.Min(nearest, MathF.Abs(distance));
         }

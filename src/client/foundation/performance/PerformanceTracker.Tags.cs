@@ -87,8 +87,8 @@ public sealed partial class PerformanceTracker
     /// </summary>
     /// <param name="frame">Last frame of the report. Later starts and ends are left for the next report.</param>
     /// <remarks>
-    /// All reports of an activity contain its first tag, whose count stays the same after the first report. For example, an activity that
-    /// starts twice before its first report and once after it is reported with the count 2 until it ends.
+    /// <see cref="m_tags"/> is a log of starts and ends. An activity that starts again after its first report gets another tag there. The
+    /// reports contain only its first tag, so they do not count such a start.
     /// </remarks>
     List<TrackerTag> GetReportTags(int frame)
     {
@@ -98,12 +98,14 @@ public sealed partial class PerformanceTracker
         for (var i = 0; i < m_tags.Count && m_tags[i]!.frameIdx <= frame; i++)
         {
             var tag = m_tags[i]!;
-            if (!tag.add)
+            var isEnd = !tag.add;
+            if (isEnd)
             {
                 m_removedTags.Add(i);
                 continue;
             }
-            if (!m_cachedTags.Add(tag.hash)) continue;
+            var isAlreadyReported = !m_cachedTags.Add(tag.hash);
+            if (isAlreadyReported) continue;
             m_reportTags.Add(tag);
             // The tag is now part of a report, so its count must not change any more. The next start gets a new tag.
             m_currTags.Remove(tag.name);

@@ -32,8 +32,8 @@ public static class TestLineInScreen
         ApplyCrossing(rightDown, leftDown, startScreenPos.Y, endScreenPos.Y, rightDown.Y);
         return result;
 
-        // If the line crosses this side of the free part of the screen, lowers the result to the place of the crossing on the line, from 0
-        // (start) to 1 (end). The last three parameters are coordinates on the axis that is perpendicular to the side.
+        // Checks one side of the free part of the screen. If the line crosses it, the result becomes the share of the line before this
+        // crossing, unless another crossing comes first. The last three parameters are coordinates on the axis perpendicular to the side.
         void ApplyCrossing(Vector2 sideStart, Vector2 sideEnd, float lineStart, float lineEnd, float side)
         {
             // A line that runs along this side enters the area through another one.

@@ -14,7 +14,9 @@ public static class ModelMoments
         Changed = null;
     };
 
-    /// <summary>Raised after <see cref="Set"/> has changed the time of a group of models. The parameter is the name of the group.</summary>
+    /// <summary>
+    /// Raised after <see cref="Set"/> has changed when the models of a group are replaced. The parameter is the name of the group.
+    /// </summary>
     public static event Action<string>? Changed;
 
     /// <summary>Sets the time at which the models of a group are replaced, and informs those that are loaded.</summary>

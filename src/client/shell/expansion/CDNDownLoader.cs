@@ -35,7 +35,7 @@ public sealed class CDNDownLoader
     /// <param name="callback">Called with two values: whether the server has told the length, and the length in bytes.</param>
     public static IEnumerator<Wait> GetFileTotalLength(string url, Action<bool, long> callback)
     {
-        var opening = Open(url, 0);
+        var opening = Open(url, from: 0);
         yield return Wait.Until(() => opening.IsCompleted);
         if (Failed(opening, "GetFileTotalLengthError:"))
         {

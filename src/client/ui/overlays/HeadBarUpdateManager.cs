@@ -164,14 +164,16 @@ public sealed partial class HeadBarUpdateManager : Component
         if (trans.IsAlive()) trans.LocalScale = new(scale);
     }
 
-    /// <summary>Sets the depths of the signs of moving troops.</summary>
+    /// <summary>Updates the drawing order of the signs of moving troops, so that nearer signs cover those behind them.</summary>
     void UpdateTroopHeadBarRoot()
     {
         foreach (var sign in m_TroopHeadBarRootList)
             if (sign!.GetSelf() is { } signTransform) sign.UpdateDepth(DepthAt(signTransform));
     }
 
-    /// <summary>Sets the depths of the moving signs that do not belong to troops.</summary>
+    /// <summary>
+    /// Updates the drawing order of the moving signs that do not belong to troops, so that nearer signs cover those behind them.
+    /// </summary>
     void UpdateHeadBarDepth()
     {
         foreach (var sign in m_HeadBarDepthList)

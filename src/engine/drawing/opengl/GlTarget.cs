@@ -30,7 +30,7 @@ sealed class GlTarget : IDisposable
         }
         else if (withDepth) AddDepth();
         IsComplete = device.Gl.CheckFramebufferStatus(FramebufferTarget.Framebuffer) == GLEnum.FramebufferComplete;
-        // Bind the previous framebuffer again. A draw to that framebuffer may need this target only to read its texture.
+        // This target may be created in the middle of a draw to the previous framebuffer. So bind that framebuffer again.
         device.BindFramebuffer(previousFramebuffer);
     }
 

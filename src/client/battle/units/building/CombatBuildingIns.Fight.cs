@@ -56,10 +56,8 @@ public sealed partial class CombatBuildingIns
         if (LogicHp != previousHp) RefreshHP(isActive: true);
     }
 
-    /// <summary>
-    /// Shows a hit on the building when the shot lands, and destroys the building if the hit is deadly. Returns how many hit points players
-    /// have seen it lose.
-    /// </summary>
+    /// <summary>Shows a hit on the building when the shot lands, and destroys the building if the hit is deadly.</summary>
+    /// <returns>The damage of this hit. For a deadly hit, these are all hit points that players still saw.</returns>
     public override int Hurted(InstancedCombatUnit? attacker, bool isDead, int deltaHp, EKillType killType)
     {
         var damage = isDead ? UIHp : deltaHp;

@@ -16,17 +16,18 @@ public sealed class CombatBuildingStateAttack : FSMStateBase<CombatBuildingIns>
         if (mAgent.SearchEnemy() is not { } target) return;
         // VerifyWeapon fires a shot itself if the next reported hit belongs to a weapon that the building does not have.
         mAgent.VerifyWeapon(target);
-        // This shot can kill a figure, and scripts that react to the death can end this state.
+        // The shot of VerifyWeapon can kill a figure, and scripts that react to the death can end this state.
         if (!IsActive() || !mAgent.MainWeapon.IsReadyFire(dt)) return;
         mAgent.MainWeapon.ResetAttackInterval();
-        // If that shot has killed the target, AttackTarget is null, and Fire does nothing.
+        // If the shot of VerifyWeapon has killed the target, AttackTarget is null, and Fire does nothing.
         mAgent.MainWeapon.Fire(mAgent.AttackTarget);
     }
 
     public override void OnExit(int iToStateID)
     {
         base.OnExit(iToStateID);
-        // Clear applies the hits that still wait for a shot, because the building does not fire any more.
+        // Each reported hit waits until the building fires the shot for it. The building stops firing now, so apply the waiting hits at
+        // once.
         mAgent.m_damageMgr.Clear();
     }
 }

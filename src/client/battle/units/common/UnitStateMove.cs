@@ -14,7 +14,7 @@ public abstract class UnitStateMove<T> : FSMStateBase<T> where T : InstancedFigh
     /// <summary>The figure stops when its distance from its final place is less than the troop's radius times this value.</summary>
     const float StopRatio = 0.2f;
 
-    /// <summary>Distance of the point ahead to which the figure is pulled. Only a longer distance would make the pull stronger.</summary>
+    /// <summary>Distance of the point ahead to which the figure is pulled. It is also the strength with which the pull starts.</summary>
     const float PullDistance = ConstantDefine.kPhysicalBaseAttractionForce;
 
     /// <summary>Direction of the current section of the path. Zero if it has to be calculated again.</summary>

@@ -30,6 +30,7 @@ public sealed class InfantryStateAttackMove : FSMStateBase<InstancedInfantry>
         var pull = reason == InstancedInfantry.AttackMove.Wander
             ? InstancedForceManager.GetCohesionForce(mAgent.m_attackMoveDir, _time)
             : InstancedForceManager.GetCohesionForce(mAgent.TroopPlace, mAgent.m_position, _time);
+        // A soldier may walk about only for some seconds in each fight. IsNeedAttackMove checks how much of this time is left.
         mAgent.m_attackMoveTime -= dt;
         var push = mAgent.instForceManager.GetRepulsiveForce(blockOther: false);
         mAgent.Move(pull + push, EMoveStyle.E_ForceDir, dt, isBattle: true);

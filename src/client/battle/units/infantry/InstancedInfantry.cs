@@ -6,8 +6,8 @@ namespace Trelm.Battle;
 public sealed class InstancedInfantry : InstancedFighter
 {
     /// <summary>
-    /// The direction in which an explosion throws the soldier. When a shot misses the soldier and hits the ground, this becomes the
-    /// direction to that point.
+    /// Not a position, but the direction in which the soldier is thrown when an explosion kills him. A shot at the soldier that hits the
+    /// ground sets it to the direction from him to the impact.
     /// </summary>
     [NotExposed] public Vector3 m_shellPos = Vector3.UnitZ;
 

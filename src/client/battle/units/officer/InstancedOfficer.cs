@@ -227,7 +227,7 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
         return target.isDraw || target.uType == ECombatUnitType.Building || target.isInGarrison || target.isFxForcedDraw;
     }
 
-    /// <summary>Starts to show the skill. Each argument is true if that part of the skill is left out.</summary>
+    /// <summary>Starts to show the skill. Parts that the skill does not have are passed as true, so that they count as done.</summary>
     void Begin(bool hadFired, bool hadImpact, bool hadDamage, bool hadDisappear)
     {
         _hadFired = hadFired;
@@ -267,7 +267,8 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
     {
         if (_startPlayAnim)
         {
-            // A skill applies its damage at a configured time, or launches a projectile that does so. If this is still to come, do it now.
+            // Apply the damage now if its time has not come yet, or if the projectile that applies it was not launched yet. A projectile in
+            // flight still applies the damage itself: Fire has set _hadDamage to true when it launched the projectile.
             var isDamageTimeAhead = !_hadDamage;
             var isProjectileAhead = !_hadFired && Weapon.BulletType != (int)BaseBullet.BulletType.eNone;
             if (isDamageTimeAhead || isProjectileAhead) ApplyEffect();

@@ -158,11 +158,11 @@ public sealed class MovrinImAvatarDownAssistantUtil : Component
         if (request.Failed) DebugUtil.LogE("loading is faile" + request.Error);
         else if (Texture2D.CanLoad(request.Body, MovrinImAvatar.MaxSide)) Store(uid, request.Body);
         else DebugUtil.LogE($"loading is faile: {url} is no picture, or larger than {MovrinImAvatar.MaxSide} pixels");
-        // No image shows the new picture yet.
+        // The scripts that are called below show the stored picture in all images of this user, and each image is then counted again. So
+        // start from 0. If this download has failed, the stored picture is that of an earlier download.
         _uidTexRefCountDic[uid] = 0;
         _uidTimeStayCountDic[uid] = TextureStrayTime;
         _processingUidIconList.Remove(uid);
-        // The scripts now show the stored picture. If this download has failed, that is the picture of an earlier download.
         LuaFunctionCallUtil.Call(LuaMgr.Running?.LuaFuncOnDownloadImgCallback, uid);
     }
 

@@ -169,8 +169,8 @@ public sealed class UILabelBlind : Component
     }
 
     /// <summary>
-    /// Moves one side of a letter down. Where the lower edge of the row stops it, the upper part of the letter is cut off. With
-    /// <see cref="flip"/>, the letter moves up and loses its lower part.
+    /// Fits one side of a letter into the uncovered part of its row. This part begins at the lower edge of the row, so a tall letter shows
+    /// its lower part first and grows upwards. With <see cref="flip"/>, a letter shows its upper part first and grows downwards.
     /// </summary>
     /// <remarks>
     /// Example without flip: half of a row from 0 to 40 is uncovered, so the shift is -20. A letter from 0 to 40 cannot move down, so only

@@ -16,7 +16,7 @@ public static class RichTextManager
         /// <summary>The caller provides the parser, the object manager and the proxies.</summary>
         Custom,
 
-        /// <summary>Rich texts cannot be created yet.</summary>
+        /// <summary>No mode has been chosen yet. The first rich text does this by calling <see cref="Init"/>.</summary>
         None,
     }
 
