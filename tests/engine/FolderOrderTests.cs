@@ -96,7 +96,10 @@ public class FolderOrderTests
         return declarations.Min(part => FolderIndex(part.SyntaxTree.FilePath, root, order)) > folderIndex;
     }
 
-    /// <summary>Returns the position of a file's folder in the order.</summary>
+    /// <summary>
+    /// Returns the index of a file's folder in a list of folders. Files in none of the other folders belong to the last one, ".".
+    /// </summary>
+    /// <param name="order">The list <see cref="engine"/> or <see cref="client"/>.</param>
     static int FolderIndex(string file, string root, string[] order) =>
         Array.FindIndex(order, folder => folder == "." || file.AsSpan(root.Length).StartsWith(folder + "/"));
 }

@@ -75,7 +75,7 @@ public sealed class KilledUpdateTests : ContentFixture
         }
     }
 
-    /// <summary>Returns how many files with the name "new" exist. Each of the last two patches adds 50 of them.</summary>
+    /// <summary>Returns how many folders contain a file "new". Each of the last two patches adds this file to 50 folders.</summary>
     static int CountNewFiles()
     {
         try { return Directory.GetFiles(VersionConst.PatchResourceRoot, "new", SearchOption.AllDirectories).Length; }

@@ -71,6 +71,7 @@ public sealed class CoastlineTests : DrawingTest
         var map = MakeMap(path);
         map.Save();
         if (!isInMemory) map = Open(isWhole: false);
+        // The generator saves the map itself. With level 0, the coast does not grow into the sea.
         using CoastlineGenerator generator = new();
         generator.GenerateCoastline(map, level: 0);
         Assert.NotEmpty(Coast(Open(isWhole: true)));

@@ -82,7 +82,8 @@ public sealed class PicturesTests : DrawingTest
 
         static TextureBlurComponent Open()
         {
-            var blur = new GameObject("window").Add<UIImage>().Object.Add<TextureBlurComponent>(made => made._lerp = 1f);
+            const float CompletelyBlurred = 1f;
+            var blur = new GameObject("window").Add<UIImage>().Object.Add<TextureBlurComponent>(made => made._lerp = CompletelyBlurred);
             blur.TryBlurManually();
             return blur;
         }

@@ -66,7 +66,8 @@ public sealed class SimulatorTests : ScriptedTest
         unit:AddTalent().name = nil
         return tostring(unit.cardName) .. ', cards ' .. #sim:GetTempOpts(CARD)
         """, "nil, cards 1")]
-    // Adding an effect (buff) to a unit adds an empty entry to both lists of the unit. A tool has a list of the effects that it offers.
+    // Adding an effect ("buff") to a unit adds an empty entry to buffSelects and one to buffInputs. A tool is an item in a slot of a card.
+    // AddToolBuffOpt sets the effects that a tool offers.
     [InlineData("""
         sim:AddNewSim()
         local unit = sim.SimDatas[1]

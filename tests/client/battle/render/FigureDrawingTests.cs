@@ -264,9 +264,11 @@ public sealed class FigureDrawingTests : DrawingTest
 
     void LookDown() => camera.Transform.SetPlace(new(0f, 10f, 0f), Rotation.Euler(90f, 0f, 0f));
 
-    /// <summary>
-    /// Draws some figures. This takes several frames, because a figure is drawn one frame after its pose has been computed.
-    /// </summary>
+    /// <summary>Draws some figures. They appear in the second frame, and the shadows of new props in the third one.</summary>
+    /// <remarks>
+    /// The pose of a figure is computed in the first frame. A prop is seen for the first time in this frame, and is added to the list of
+    /// objects with a shadow in the second one.
+    /// </remarks>
     void Draw(params InstancedThread.Character[] figures)
     {
         for (var frame = 0; frame < 3; frame++)

@@ -194,10 +194,11 @@ public sealed class TroopTests : BattleFixture
         army.Deactivate();
         Assert.Equal([1, 1, 1, 1, 1, 1, 1, 1], PassEightFrames());
 
-        // Turn the camera away. The next update comes within four frames and may cover less than four. Six frames are enough to wait until
-        // it is over. Then two of eight frames have an update, and each of these updates covers the time of four frames.
+        // Turn the camera away. From now on, only every fourth frame has an update. The first of these updates may cover fewer than four
+        // frames, so let it pass. After that, two of eight frames have an update, and each of these updates covers four frames.
         camera.Rotation = Rotation.Euler(0f, 180f, 0f);
-        Pass(6 * FrameTime, army);
+        const int MoreThanFourFrames = 6;
+        Pass(MoreThanFourFrames * FrameTime, army);
         var updates = PassEightFrames();
         Assert.Equal((2, 8), (updates.Count(static frames => frames == 4), updates.Sum()));
 

@@ -12,10 +12,10 @@ public sealed class BattleTests : BattleFixture
     const uint Skill = 9;
 
     /// <summary>
-    /// Lua code for <see cref="RunWhenTroopDies"/> that removes the enemy army with the same id. The owners have the ids 1 and 2, so 3
-    /// minus one of them is the other one.
+    /// Lua code for <see cref="RunWhenTroopDies"/> that removes the army with the same id on the other side. The owners have the ids 1 and
+    /// 2, so 3 minus one of them is the other one.
     /// </summary>
-    const string RemoveOpponent = "MapUnitUtil.RemoveUnitFromLua(3 - owner, id)";
+    const string RemoveEnemyOfDeadTroop = "MapUnitUtil.RemoveUnitFromLua(3 - owner, id)";
 
     [Theory]
     [InlineData(Tanks)]
@@ -159,7 +159,7 @@ public sealed class BattleTests : BattleFixture
     [Fact]
     public void Army_that_a_script_removes_because_of_its_last_hit_is_released_only_once()
     {
-        RunWhenTroopDies(RemoveOpponent);
+        RunWhenTroopDies(RemoveEnemyOfDeadTroop);
         AddArmy(Foe, Soldiers, count: 1).SetDeadNotify(true);
         var army = AddArmy(Own, Soldiers, count: 1);
         ReportHit(army, Rifle, Foe, targetHp: 0, isKill: true);
@@ -243,7 +243,7 @@ public sealed class BattleTests : BattleFixture
         AddOfficerSkill();
         // When the skill kills the enemy army, the script removes the officer's own army. This happens in the middle of the call that ends
         // the skill.
-        RunWhenTroopDies(RemoveOpponent);
+        RunWhenTroopDies(RemoveEnemyOfDeadTroop);
         const uint EnemyFigure = 1;
         Action<BaseUnit, BaseUnit>[] callsThatEndTheSkill =
         [
@@ -275,8 +275,9 @@ public sealed class BattleTests : BattleFixture
         // The damage of a skill is due a second after its start. If the officer uses another skill before, the running skill ends early and
         // applies its damage at once.
         AddOfficerSkill();
-        // When this damage kills the enemy army, the script removes the officer's own army. The other skill must still take effect.
-        RunWhenTroopDies(RemoveOpponent);
+        // This damage kills the army "foe", and the script then removes its enemy, which is the officer's army. The other skill must still
+        // take effect.
+        RunWhenTroopDies(RemoveEnemyOfDeadTroop);
         // The other skill is used on another army, whose figure 2 has 40 hit points left. Each round of the loop uses a different skill.
         var other = AddArmy(Foe, Soldiers, count: 2, id: 2);
         other.SetBattleMsgImmediate(targetUnitId: 2, newHp: 40, aoeDamage: 0, deathIds: []);
@@ -291,10 +292,11 @@ public sealed class BattleTests : BattleFixture
             var foe = AddArmy(Foe, Soldiers, count: 1);
             foe.SetDeadNotify(true);
             AddOfficer(army, Skill);
-            // The damage of this skill kills the only enemy. It is applied when useOtherSkill ends the skill.
+            // The damage of this skill kills "foe", but is not applied before useOtherSkill ends the skill.
             army.AddOfficerSkillDamage(OfficerName, foe, damage: Hp, deathIds: [1]);
             Pass(0.1f, army);
             useOtherSkill(army);
+            // The script has removed the officer's army.
             Assert.Null(MapUnitUtil.GetUnit(Own, DefaultArmyId));
         }
         // In the first round, the other skill has killed figure 1 and taken 10 of the 40 hit points of figure 2. In the second round, it

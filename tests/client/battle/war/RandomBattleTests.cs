@@ -372,7 +372,7 @@ public sealed class RandomBattleTests : BattleFixture
         foreach (var figure in force.Hp.Keys) force.Unit.AttackSwitchTarget(figure, target.Owner, target.Id, target.Hp.Keys[0]);
     }
 
-    /// <summary>Changes the state of a unit, for instance to moving or to a garrison.</summary>
+    /// <summary>Gives a unit a random order, for instance to move or to go into a garrison.</summary>
     void ChangeState(Force force)
     {
         var order = random.Next(10);
@@ -415,6 +415,7 @@ public sealed class RandomBattleTests : BattleFixture
         }
         if (random.Next(2) == 0)
         {
+            // A script of this class selects the new meshes. The parameter isEnemy only selects their colour.
             Report(force, "has other meshes");
             force.Unit.ChangeTroopMesh(isEnemy: false);
             return;

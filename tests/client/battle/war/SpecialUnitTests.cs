@@ -333,7 +333,7 @@ public sealed class SpecialUnitTests : BattleFixture
         Assert.All(Figures(army), figure => Assert.True(figure.isEnableDraw));
         Assert.True(IsBunkerInState(troop, InfantryBunker.BunkerState.E_Dismantle));
 
-        // When all soldiers in the bunker die, it explodes, and their bodies appear.
+        // The soldiers get a bunker again. When all of them die in it, the bunker explodes, and their bodies appear.
         troop.ChangeStateToBunkerIdle();
         InstancedCombatUnit[] soldiers = [.. Figures(army)];
         army.SetBattleMsgImmediate(NoFigure, newHp: 0, aoeDamage: 0, deathIds: [1, 2, 3]);

@@ -52,18 +52,18 @@ public class ResourcesMgrTests : LoadingFixture
         // called. Without it, the asset is unused from the start.
         Manager.Load<TextAsset>("assets/a1.txt", autoRef: false);
         Manager.Load<TextAsset>("assets/a2.txt", autoRef: true);
-        Assert.Equal(CountsWithTwoAssets, ReferenceCounts);
+        Assert.Equal("a:2 b:1 c:1", ReferenceCounts);
 
         // Unused assets are unloaded after 15 seconds.
         Idle(16f);
-        Assert.Equal(CountsWithOneAsset, ReferenceCounts);
+        Assert.Equal("a:1 b:1 c:1", ReferenceCounts);
         Manager.Unload("assets/a2.txt");
         Idle(16f);
         Assert.Equal("", ReferenceCounts);
 
         // The bundles are opened again, with the same references as before.
         Manager.Load<TextAsset>("assets/a1.txt", autoRef: false);
-        Assert.Equal(CountsWithOneAsset, ReferenceCounts);
+        Assert.Equal("a:1 b:1 c:1", ReferenceCounts);
     }
 
     [Fact]
@@ -120,10 +120,10 @@ public class ResourcesMgrTests : LoadingFixture
         foreach (var path in paths) Manager.LoadAsync<TextAsset>(path, _ => Thread.Sleep(++arrived % 10 == 0 ? 1 : 0));
         RunUntil(() =>
         {
-            // The engine stops calling callbacks when the time for a frame is over. One more callback in each frame changes where it stops,
-            // so that this also happens in the middle of a load.
+            // When the time for a frame is over, the engine leaves the remaining callbacks for the next frame. An additional callback in
+            // each frame changes which ones are left.
             AddEmptyCallback();
-            // Even then, each asset has to be either loading or cached.
+            // Whichever callbacks are left, each asset has to be either loading or cached.
             Assert.All(paths, static path => Assert.True(Loader.IsLoading(path) || Manager.GetAsset<TextAsset>(path) is not null));
             return arrived == paths.Length;
         });
@@ -224,8 +224,8 @@ public class ResourcesMgrTests : LoadingFixture
         Manager.SoftReset();
         // The asset a1 was destroyed, so it equals null.
         Assert.Equal((true, "installed"), (dropped == null, kept!.Text));
-        // The reset has closed "a", but kept "b" and its dependency "c", with unchanged reference counts: "b" was opened for the asset b1
-        // and for "a", and "c" for "b" and for "a".
+        // The reset has closed "a", but has not released its references to "b" and "c". So "b" still has a reference from "a" and one from
+        // the asset b1, and "c" has one from "a" and one from "b".
         Assert.Equal("b:2 c:2", ReferenceCounts);
         Assert.Equal("patched", Manager.Load<TextAsset>("assets/a1.txt", autoRef: false)!.Text);
         Assert.Same(kept, Manager.Load<TextAsset>("assets/b1.txt", autoRef: false));

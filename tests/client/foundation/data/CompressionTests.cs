@@ -4,7 +4,7 @@ namespace Trelm.Tests.Foundation;
 
 public class CompressionTests
 {
-    /// <summary>Data that can be compressed well.</summary>
+    /// <summary>Data that can be compressed well, because the same 1792 bytes are repeated many times.</summary>
     static readonly byte[] text = [.. Enumerable.Range(0, 50000).Select(i => (byte)(i * i / 7))];
 
     /// <summary>Returns compressed data in the gzip format, or as raw deflate data if it has no header.</summary>

@@ -18,8 +18,9 @@ public class MeshBuilderTests
         const float X = 1.7320508f;
         Assert.Equal([default, new(X, 0, 1), new(X, 0, -1), new(0, 0, -2), new(-X, 0, -1), new(-X, 0, 1), new(0, 0, 2)], vertexCache);
 
-        // In the texture, the corners are on a circle with the radius 0.5. The texture is turned by 90 degrees: the first corner is at 30
-        // degrees in the mesh, but at -60 degrees in the texture. The last one is at -360 degrees there.
+        // In the texture, the corners are on a circle with the radius 0.5, and are turned clockwise by 90 degrees. The first corner is at
+        // 30 degrees in the mesh and at -60 degrees in the texture. The last one is at 90 degrees in the mesh and at 0 degrees in the
+        // texture.
         AssertNear(new(0.5f + 0.5f * 0.5f, 0.5f - 0.5f * X / 2f), uvCache[1]);
         AssertNear(new(0.5f + 0.5f, 0.5f), uvCache[6]);
 

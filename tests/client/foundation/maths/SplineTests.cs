@@ -68,8 +68,8 @@ public class SplineTests
         // Without samples, only the end is left.
         Assert.Equal([new(4, 0)], MathUtils.HermiteSplineProjected(points, [Vector2.UnitY, Vector2.UnitX], segment: 0));
 
-        // The second part, from (4, 0) to (8, 0), is straight, so it is left out together with its start. The curve consists of the three
-        // samples of the first part and the end.
+        // Each part of the curve has three samples, which begin at its start. The second part, from (4, 0) to (8, 0), is straight, so its
+        // samples are left out. The curve consists of the three samples of the first part and the end, (8, 0).
         points.Add(new(8, 0));
         Assert.Equal(3 + 1, MathUtils.HermiteSplineProjected(points, [Vector2.UnitY, Vector2.UnitX, Vector2.UnitX], segment: 3)!.Count);
     }

@@ -29,7 +29,8 @@ public sealed class PerformanceTrackerTests : RunTest, PerformanceTracker.IRepor
         Run(15, 0.03f);
         Run(15, 0.05f);
         tracker.StopTracker("MAIN");
-        // Half of the frames took 30 milliseconds and half of them 50, so the mean in the report is 40. This is a rate of 25.
+        // Half of the frames took 30 milliseconds and half of them 50, so the mean in the report is 40. This is a rate of 25. With the tag,
+        // the report would end with "early1".
         Assert.Equal(["MAIN 40"], reports);
         Assert.Equal((25f, 25f), (MathF.Round(tracker.currFPS, 3), MathF.Round(tracker.lastFPS, 3)));
     }
@@ -106,15 +107,14 @@ public sealed class PerformanceTrackerTests : RunTest, PerformanceTracker.IRepor
     public void Reports_name_an_activity_until_it_has_ended()
     {
         Start();
-        // Reports contain the name of each activity and the number of its starts.
+        // Reports contain the name of each activity, and how often it has started before it was reported for the first time.
         for (var i = 0; i < 3; i++) tracker.AddTag("window", autoRemoveOnNextFrame: false);
         tracker.AddTag("spawn", autoRemoveOnNextFrame: true);
         // "spawn" ends automatically in the first of these frames, but the next report still names it.
         Run(frames: 3, secondsPerFrame: 0.03f);
         AssertReportedTags("window3 spawn1");
 
-        // Later reports do not name "spawn" any more. The window is opened a fourth time, but until it is closed, each report repeats the
-        // number 3 from the first report.
+        // Later reports do not name "spawn" any more. The fourth start of "window" comes after the first report, so it does not count.
         tracker.AddTag("window", autoRemoveOnNextFrame: false);
         AssertReportedTags("window3");
 

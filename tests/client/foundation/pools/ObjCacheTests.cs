@@ -15,7 +15,7 @@ public class ObjCacheTests
         Shell first = new(), second = new();
         cache.Push(first);
         cache.Push(second);
-        cache.Push<Shell>(null);
+        cache.Push<Shell>(null);    // Null is ignored.
         Assert.Same(second, cache.Get<Shell>());
         Assert.Same(first, cache.Get<Shell>());
 

@@ -35,7 +35,7 @@ public sealed class DynamicResolutionTests : DrawingTest
         QualityCtrlMgr.Instance.SetFeatureLevel(FeatureType.DynamicResolution, FeatureLevel.High);
         GameLoop.Step();
         QualityCtrlMgr.Instance.SetFeatureLevel(FeatureType.DynamicResolution, level);
-        // The red square fills the upper right corner of the screen.
+        // The red square fills the upper right corner of the screen. The rest shows the background of the camera, which is blue.
         Graphics.DrawMesh(Square(1f), Matrix.Translate(new(Width / (float)Height - 0.5f, 0.5f, 0f)), Plain(Color.Red));
         GameLoop.Step();
         Assert.Equal((width, height), (target?.Width ?? 0, target?.Height ?? 0));

@@ -23,14 +23,14 @@ public class TestLineInScreenTests : RunTest
     [Fact]
     public void A_point_behind_the_camera_counts_as_just_in_front_of_it()
     {
-        // Both functions return where a line enters the free part of the screen, from 0 (the start of the line) to 1 (its end). The camera
-        // is at the origin.
+        // Panels cover the edges of the screen, and the part between them is free. Both functions return where a line enters the free part,
+        // from 0 (the start of the line) to 1 (its end). The camera is at the origin.
         var camera = new GameObject("camera").Add<Camera>();
-        // The first line starts in the middle of the screen, which is free, and ends behind the camera.
+        // The first line starts in the free part, in the middle of the screen, and ends behind the camera.
         Assert.Equal(0f, TestLineInScreen.GetLineScreenColliderPercent(camera, new(0, 0, 10), new Vector3(0, 9, -5)));
-        // The second line starts behind and below the camera, and ends in the middle of the screen. Its start is moved forward until it is
-        // just in front of the camera, but it stays below. On the screen, such a near point is very far below the lower edge, so the line
-        // reaches the free part only shortly before its end.
+        // The second line starts behind and below the camera, and ends in the middle of the screen. Its start is moved to just in front of
+        // the camera. This point lies about 87 screen heights below the middle of the screen. The free part begins only 0.25 screen
+        // heights below the middle, so the line enters it at 1 - 0.25 / 87 = 0.997.
         Assert.InRange(Shell.LuaAssistantCommonUtil.GetLineInScreenPercent(camera, new(0, -5, -5), new Vector3(0, 0, 10)), 0.99f, 0.9999f);
     }
 }

@@ -272,9 +272,9 @@ public sealed class MapPictureTests : DrawingTest
         resources.areaBorderPostMaterial = LoadMaterial("borderoverlay");
         colorMaterial.SetFloat(MapShader.BorderWidth, 0.9f);
 
-        // A border is drawn to two textures: its colour to one, and its opacity to the other. With the width factor 10, the coloured line
-        // is thinner than the opaque one. So the world has to spread the colour to the edges of the border, which would be dark otherwise.
-        world.borderColorScaleCurve = Curve.Constant(10f);
+        // A border is drawn to two textures: its colour to one, and its opacity to the other. Here the coloured line has only a quarter of
+        // the width of the opaque one. So the world has to spread the colour to the edges of the border, which would be dark otherwise.
+        world.borderColorScaleCurve = Curve.Constant(world.borderScale / 4f);
         var villages = world.LoadMapInfo(map).collectionInst!;
         villages.SetUnionColor(unionId: 1, inner: Color.Red, outer: Color.Red);
         villages.ExpandUnion(unionId: 1, areaIdx: 0, isBase: true, animating: false);

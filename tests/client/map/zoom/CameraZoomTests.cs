@@ -29,7 +29,7 @@ public sealed class CameraZoomTests : ScriptedTest
         Assert.Equal(5f, CameraZoom.Instance.fovStart!.Evaluate(0f));
         Assert.Equal(100f, CameraZoom.Instance.zoomSpeed);
 
-        // A change inside of the curve also affects the shared settings.
+        // Both names stand for the same curve. So when fogStart is cleared, fovStart is empty, too, and has the value 0.
         lastScene.fogStart.Clear();
         Assert.Equal(0f, CameraZoom.Instance.fovStart.Evaluate(0f));
     }

@@ -128,7 +128,8 @@ public sealed class DownloadObbTests : ContentFixture, IAndroidSystem
         var nextScene = Open();
         RunUntil(() => sceneRequestCount == 2);
 
-        // The other button of the question about the download quits the game.
+        // The question about the download also has a button that quits the game. This start does not ask the question, so call the method
+        // of the button directly.
         nextScene.OnCancelClick();
         Assert.True(App.QuitRequested);
     }

@@ -243,8 +243,9 @@ public sealed class BuildingSignTests : SignFixture
         // the colour must not reach the walls, and the depth test must not reach the flag.
         var village = new GameObject("village").Add<ProduceVillageAnimCtrl>(static added =>
             added.m_rdFlag = added.Object.Add<MeshRenderer>());
-        village.SetVillageFlag(null, Color.Red);
+        village.SetVillageFlag(flag: null, background: Color.Red);
 
+        // Set several values of the walls. The state "attacked" replaces the state "highlighted".
         var values = ProduceBuildingAnimCtrl.cachedMatProperty;
         const float Highlighted = 1f, Attacked = 2f, UpgradeHighlight = 1f;
         look.SetHighlight(true);

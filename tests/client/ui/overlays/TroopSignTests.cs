@@ -53,9 +53,8 @@ public sealed class TroopSignTests : SignFixture
     /// <summary>Creates the templates for the parts of the sign, and an army of three soldiers that has a sign.</summary>
     public TroopSignTests()
     {
-        // Each template is a list of "count" entries, in which the client finds a widget by its index. Entries are images, except for those
-        // that are given here with their index and a function that creates them. In two of the templates, the first entry is the object
-        // that contains all widgets.
+        // Each template has a list of "count" entries, in which the client finds a widget by its index. Most entries are images. The others
+        // are given here with their index and a function that creates them. The function "itself" is for entries without a widget.
         const int Container = 0;
         Func<GameObject, EngineObject> itself = static part => part, label = static part => part.Add<UILabel>();
         AddTemplate("TroopHeadBarRoot", count: 3, (Container, itself), (MonsterLevel, label));
@@ -75,11 +74,12 @@ public sealed class TroopSignTests : SignFixture
         AddTemplate(NamePart, count: 2, (NameText, label));
         army = AddArmy(Own, Soldiers, 3, armyPlace);
         troop = army._bindedCombatTroop!;
-        InitSign("First");
+        InitSign(name: "First");
+        // The sign appears when the army is updated.
         Pass(0.05f, army);
 
-        // Creates a clip that the client plays by its name. The clip sets the x coordinate of the banner to the number of the clip. By this
-        // coordinate, the tests recognise which clip was played last.
+        // Creates a clip that the client plays by its name, such as "head" for the skill of the main officer. The clip sets the x
+        // coordinate of the banner to the number of the clip. By this coordinate, the tests recognise which clip was played last.
         static AnimationClip Clip(string name, BannerClip clip)
         {
             var x = Curve.Constant((float)clip);
@@ -209,8 +209,8 @@ public sealed class TroopSignTests : SignFixture
         Pass(0.2f, army);
         Assert.Equal(BannerClip.OfficerSkill, LastClip());
 
-        // The banner is hidden after the battle. Meanwhile, the test requests the face for the army, which the banner has to show in the
-        // next battle.
+        // The banner is hidden after the battle. While it is hidden, select its face for the army, as opposed to that for the officer. The
+        // banner has to show this face in the next battle.
         army.IsBattle = false;
         Pass(0.05f, army);
         army.ChangeHeadBarType(BarShowType.Army);
@@ -439,7 +439,8 @@ public sealed class TroopSignTests : SignFixture
         const float HeightInBattle = 120f, HeightWhileSelected = 100f;
         // Only figures whose mesh has a reloading type other than 0 have a countdown. All soldiers have the same mesh.
         Figures(army)[0].MeshDataProxy.iReloadingType = 1;
-        // The figures 1, 2 and 3 may open fire after 9, 7 and 4 seconds. The countdown already follows figure 1, so it keeps this figure.
+        // The countdown selects the figure that may open fire first, and follows it until it dies. It has already selected figure 1,
+        // because no figure had to wait before this fight.
         StartFight(army, AddArmy(Foe, Soldiers, 1, new(12f, 0f, 6f)));
         army.InitUnitEnterTime(unitId: 1, enterTime: 9f);
         army.InitUnitEnterTime(unitId: 2, enterTime: 7f);

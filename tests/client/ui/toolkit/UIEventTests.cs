@@ -99,8 +99,8 @@ public class UIEventTests : DrawingTest
             trace.Clear();
             Tap();
             Input.Feed(InputEvent.TouchDown(0, At(0f, 0f)));
-            // The second touch is ignored if it begins within a quarter of a second after the click. This frame takes longer, as it can when
-            // a panel opens. But the touch may have begun at the start of the frame, so it has to be ignored.
+            // The second touch is ignored if it begins within a quarter of a second after the click. This frame takes longer, as it can
+            // when a panel opens. But the touch may have begun at the start of the frame, so it has to be ignored.
             GameLoop.Step(0.4f);
             // An ignored touch is removed from the input. Otherwise, the map would react to it.
             Assert.Equal(0, Input.TouchCount);
@@ -109,7 +109,8 @@ public class UIEventTests : DrawingTest
             Assert.Equal([$"{name} press True", $"{name} press False", $"{name} click"], trace);
         }
 
-        // A touch at another position is a new click, and so is one at the same position that begins more than a quarter of a second later.
+        // Only a quick second touch at the same position is ignored. This tap is at another position, so it clicks the question and hides
+        // it. The next tap comes more than a quarter of a second later, so it clicks the widget behind the question.
         Tap(100f, 0f);
         GameLoop.Step(0.3f);
         Tap(100f, 0f);

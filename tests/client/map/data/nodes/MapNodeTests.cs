@@ -34,13 +34,15 @@ public sealed class MapNodeTests : RunTest
     [Fact]
     public void Node_keeps_only_the_first_four_decorations()
     {
-        // These are the basic data, which state six decorations, and the decorations with the ids 1 to 6.
+        // The first two bytes are the basic data. Their first digit is the number of decorations, 6. Then the decorations with the ids 1 to
+        // 6 follow.
         using var reader = CreateReader("60 00 01 00 02 00 03 00 04 00 05 00 06 00");
         var node = new MapNode();
         node.Load(reader, Newest, manager: null);
 
         // The node keeps the decorations 1 to 4, but its basic data still state six. So six have to be written when the node is saved.
-        // Otherwise, the next node would be read from the wrong position. The first decoration fills the two empty places.
+        // Otherwise, the next node would be read from the wrong position. Any decorations will do for the last two places. The node writes
+        // its first one there.
         Assert.Equal("60 00 01 00 02 00 03 00 04 00 01 00 01 00", SavedBytes(writer => node.Save(writer, Newest, manager: null)));
 
         // Ids and angles are cut to their number of bits, so only 8 and 1 are left of these values.

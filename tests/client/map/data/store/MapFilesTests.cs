@@ -212,7 +212,7 @@ public sealed class MapFilesTests : MapFixture
         files.Save();
 
         // In the old format, the lowest bits are the kind of ground, where 1 is the ocean. The terrain begins at bit 4, and bit 15 marks
-        // the mainland.
+        // the mainland. This node has all three, because the tests check that each of them is converted.
         const int OceanNode = 1 | (int)TerrainType.Forest << 4 | 1 << 15;
         var nodes = new MemoryStream();
         var writer = new BinaryWriter(nodes);

@@ -85,9 +85,12 @@ public sealed class MapPlaceTests : MapFixture
         Assert.True(map.IsReachable(104, 44));
         Assert.False(map.IsReachable(3, 4));
 
-        // The map's node (5, 5) has a forest, and node (4, 4) has none. The result is also true for nodes of which nothing is known.
+        // RemoveForest() hides the forest of a node, and returns false if there is none. Node (5, 5) of the map has a forest, and
+        // node (4, 4) has none.
         Assert.True(map.RemoveForest(105, 45));
         Assert.False(map.RemoveForest(104, 44));
+
+        // This node lies outside of the map. Nothing is known about it, so it may have a forest, and the result is true.
         Assert.True(map.RemoveForest(0, 0));
     }
 
@@ -237,7 +240,8 @@ public sealed class MapPlaceTests : MapFixture
         map.CleanForegrounds();
         Assert.Empty(map.chunks);
 
-        // With a curvature of more than 10, one more column of chunks is shown: the one to the left, which is the direction of the view.
+        // The camera looks to the left, along the negative x axis. If the ground is strongly curved, more of it is visible in the distance.
+        // So one more column of chunks is shown on the left.
         world.curvedOffset = 20f;
         ShowChunk(3, 0);
         Assert.Equal([2, 3], ActiveChunks());

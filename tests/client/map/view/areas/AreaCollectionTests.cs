@@ -104,8 +104,10 @@ public class AreaCollectionTests
             writer.Write(StepToWest);
             writer.Write(StepToWest);
 
-            // Some versions have four bytes for the flags, of which only the lowest one is used.
-            if (version is >= 7 and <= 10) writer.Write(0x0100 | RoadFlags);
+            // Some versions have four bytes for the flags, of which only the lowest one is used. Also set a bit of the second byte, which
+            // has to be ignored.
+            const int IgnoredFlag = 1 << 8;
+            if (version is >= 7 and <= 10) writer.Write(IgnoredFlag | RoadFlags);
             else if (version >= 11) writer.Write((byte)RoadFlags);
         }
 
@@ -133,7 +135,7 @@ public class AreaCollectionTests
         Assert.Equal(1, villages.GetAreaID(1, 3));
         Assert.Equal(-1, villages.GetAreaID(3, 2));
 
-        // WriteOldFormat() has created a road in the second row of the villages, which leads from node 5 over node 4 to node 3.
+        // WriteOldFormat() has created two rows of nodes. In the second row, a road leads from node 5 over node 4 to node 3.
         var road = villages.GetAreaPath(0, 1)!;
         Assert.Equal(sectionCount, road.GetSectionCount());
         Assert.Equal(roadFlags, road.dataPacked);
@@ -171,7 +173,7 @@ public class AreaCollectionTests
         Assert.Equal(bytes, WriteBytes(writer => loadedVillages.Save(writer, Newest)));
         Assert.Equal(villages.areaPaths.Keys, loadedVillages.areaPaths.Keys);
 
-        // The highway runs to the right and then up. In the corner between, it has the direction from its first to its last point.
+        // The highway runs to the right and then up. At a corner, its direction is the one from the previous to the next point.
         Assert.Equal(
             [new(1f, 0f), new Vector2(10f, 10f).Normalised(), new(0f, 1f)], loadedVillages.specialAreaPaths.paths[0].dir);
         Assert.True(loadedVillages.areaTags![0][3]);
@@ -353,8 +355,8 @@ public class AreaCollectionTests
         longRoad.AddSection([]);
         longRoad.AddPathNode(length: 9, AreaPath.PathDir.NEG_150);
 
-        // GetTotalDistance() returns the length of this line. It ends 1 + 4 nodes away from the centre of village 1, after a rounded corner
-        // to the second section, which is half a node long. The 9 nodes of the second section do not count.
+        // GetTotalDistance() returns the length of this line, which is about 1 + 4 + 0.5 nodes. It is one node from the centre of village 1
+        // to the start of the road, four nodes to the end of the first section, and half a node around the corner to the second one.
         Assert.InRange(longRoad.GetTotalDistance(), 5f * NodeWidth, 5.6f * NodeWidth);
 
         // A road from the centre of a village to the same centre has no length, so there is no position between its ends.

@@ -246,14 +246,17 @@ public sealed class ShownMapTests : ScriptedTest
     {
         var material = CreateMaterial();
         world.resources!.trenchLineMat = material;
+
+        // The pattern of the trenches has the length 8 at a height of 100, and the length 10 at a height of 200.
         world.thumbnailTrenchUVDis = Curve.Straight((100f, 8f), (200f, 10f));
 
         // Show the trenches for the next 100 seconds. The server time is given in milliseconds.
         World2D.SetTrenchEndTime((int)(TimeStampUtil.GetServerTime() / 1000) + 100);
 
-        // Trenches are visible from a height of 100 on. At 150, halfway through the curve, the pattern has the length 9.
+        // Trenches are visible from a height of 100 on. The height of 150 is halfway between 100 and 200, and so is the length of the
+        // pattern between 8 and 10.
         Assert.Equal([0f, 1f], new[] { 50f, 150f }.Select(OpacityAt));
-        Assert.Equal(9f, material.GetFloat(MapShader.UVSlices));
+        Assert.Equal((8f + 10f) / 2f, material.GetFloat(MapShader.UVSlices));
 
         // The time is over.
         World2D.SetTrenchEndTime(0);

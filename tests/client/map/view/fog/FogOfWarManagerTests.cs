@@ -65,13 +65,15 @@ public sealed class FogOfWarManagerTests : MapFixture
         var world = LoadMaps(MapSize, SecondMapSize);
         FogOfWarUtil.InitFogOfWarData(collectionID: 0, fullyVisible: true);
 
-        // The fog is only updated if there is a material for its masks. What the masks look like does not matter here, so use the material
-        // of the clouds.
-        var fog = CreateFog(new(Shader.Find("Unlit/Transparent Colored")));
-        fog.fowMat = fog.fowCombineMat;
+        // The fog is only updated if it also has a material for its masks. What the masks look like does not matter here, so any material
+        // will do.
+        Material anyMaterial = new(Shader.Find("Unlit/Transparent Colored"));
+        var fog = CreateFog(cloudMaterial: anyMaterial);
+        fog.fowMat = anyMaterial;
 
-        // The mask covers the first map and a margin on each side. In the grid of the world, some nodes of the margin belong to the second
-        // map. The mask must not extend to the distant place where these nodes are drawn. Z is 1 divided by the width of the mask.
+        // The mask covers the first map and a margin on each side. In the grid of the world, the second map follows directly after the
+        // first one, so the margin contains some of its nodes. But these nodes are drawn far away, and the mask must not extend to that
+        // place. Z is 1 divided by the width of the mask.
         var bounds = UpdateFog();
         Assert.Equal((MapSize + 2 * Margin) * 2f * NodeInnerRadius, 1f / bounds.Z, 0.1f);
 
