@@ -132,8 +132,8 @@ public sealed partial class AreaCollection
     }
 
     /// <summary>
-    /// Traces a border clockwise around a piece of land, side by side. Returns true when the border has led back to its first side. The
-    /// border of a single node is complete after six sides, and the result is then false.
+    /// Traces a border clockwise around a piece of land, side by side. Returns true when the border has led back to its first side. For a
+    /// single node, the result is false: the search ends after all six sides, before it meets the first one again.
     /// </summary>
     /// <param name="borders">An empty list, which receives the sides of the border, packed by <see cref="AreaHelper.PackData"/>.</param>
     /// <param name="idx">Node to which the first side belongs.</param>
@@ -146,18 +146,21 @@ public sealed partial class AreaCollection
         borders.Add(AreaHelper.PackData(idx, enterDir));
 
         // Go clockwise around the node, and add each side that is a border. Where the land continues, go on around the neighbour there.
-        for (var turn = 1; turn < Sides && borders.Count <= maxCount; turn++)
+        var turn = 1;
+        while (turn < Sides && borders.Count <= maxCount)
         {
             var dir = (enterDir + turn) % Sides;
             var neighbour = NeighbourOf(idx, dir);
-            if (!checkIsBorder(idx, neighbour))
+            if (checkIsBorder(idx, neighbour)) turn++;
+            else
             {
-                // Three nodes meet at this corner: the current one, the neighbour, and the outer node behind the last side of the border.
-                // So the next side of the border lies between the neighbour and the same outer node.
+                // The neighbour also touches the outer node behind the last side, so the border continues between these two. Seen from the
+                // neighbour, the way back is the opposite direction, and the outer node comes next clockwise.
+                var wayBack = Hexagon.GetOppDirection(dir);
+                dir = (wayBack + 1) % Sides;
                 idx = neighbour;
-                dir = (Hexagon.GetOppDirection(dir) + 1) % Sides;
                 enterDir = dir;
-                turn = 0;
+                turn = 1;
             }
             var side = AreaHelper.PackData(idx, dir);
             if (side == borders[0]) return true;
@@ -247,7 +250,8 @@ public sealed partial class AreaCollection
         while (waiting.TryDequeue(out var current))
         {
             if (GetAreaFromIdx(current) is not { neighbours: { } neighbours } area) continue;
-            // The neighbours with a road come last in the list. The way can only lead through those.
+            // The way can only lead along roads. Maps list the neighbours with a road last, so skip the others. This order is not checked
+            // when a map is loaded, so the road can still be missing.
             for (var i = (int)area.neighboursForPathOffset; i < neighbours.Count; i++)
             {
                 var neighbour = neighbours[i];

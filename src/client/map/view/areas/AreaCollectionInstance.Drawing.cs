@@ -179,7 +179,7 @@ public sealed partial class AreaCollectionInstance
     List<Vector2> SmoothBorder(List<Vector2> points)
     {
         MathUtils.Smooth(points, SmoothPasses);
-        // Repeat the first point at the end, which closes the border.
+        // Repeat the first point at the end, which closes the border. With `loop`, the curve is also smooth at this point.
         points.Add(points[0]);
         var pointDistance = collection.manager!.OuterRadius * BorderStep;
         MathUtils.HermiteSpline(points, pointDistance, BorderTightness, loop: true, AreaCollection.cacheBorderSplines);

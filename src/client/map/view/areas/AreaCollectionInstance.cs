@@ -161,16 +161,16 @@ public sealed partial class AreaCollectionInstance
         && union.IsNeighbourBaseReachable(area);
 
     /// <summary>
-    /// Returns the lakes and mountains that join a territory together with a village, because each of their other neighbours already
-    /// belongs to a territory.
+    /// Returns the lakes and mountains next to a village that become part of its territory together with the village. These are the ones
+    /// whose other neighbours all belong to a territory already.
     /// </summary>
     public List<int> GetObstructedAreasNeedExpand(int areaIdx) =>
         FindObstructedNeighbours(areaIdx, obstructed => obstructed.union is null
             && obstructed.area.neighbours!.TrueForAll(other => other == areaIdx || areaInsts[other].union is not null));
 
     /// <summary>
-    /// Returns the lakes and mountains that leave a territory together with a village, because none of their other neighbours belongs to
-    /// this territory.
+    /// Returns the lakes and mountains next to a village that leave a territory together with the village. These are the ones that have no
+    /// other neighbour in this territory.
     /// </summary>
     public List<int> GetObstructedAreasNeedCollapse(int areaIdx, AreaUnion union) =>
         FindObstructedNeighbours(areaIdx, obstructed => obstructed.union == union

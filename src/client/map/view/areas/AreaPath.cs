@@ -186,9 +186,11 @@ public sealed partial class AreaPath : IDisposable
         writer.WriteCount16(nodesSections.Count, "sections of a road");
         foreach (var section in nodesSections)
         {
+            // A run is one byte with a direction and a number of steps.
             writer.WriteCount16(section.Count, "runs of a road");
             writer.Write(CollectionsMarshal.AsSpan(section));
         }
+        // These bits hold the type of the road, and the index of the section that is drawn.
         writer.Write(dataPacked);
     }
 

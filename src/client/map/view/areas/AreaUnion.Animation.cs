@@ -117,8 +117,7 @@ public sealed partial class AreaUnion
     }
 
     /// <summary>
-    /// Calculates how many nodes each node of the village is away from the territory, for an animation that spreads from there. Returns the
-    /// greatest distance plus 1, as <see cref="FlowCenter"/> does, or 0 if the village does not touch the territory.
+    /// Calculates the distance of each node of the village from the territory, for an animation that spreads from there.
     /// </summary>
     /// <param name="areaBorders">The border of the village.</param>
     /// <param name="gradients">
@@ -127,6 +126,10 @@ public sealed partial class AreaUnion
     /// </param>
     /// <param name="min">First node of the grid.</param>
     /// <param name="max">Last node of the grid.</param>
+    /// <returns>
+    /// The distance that <see cref="GenerateGradient"/> draws as white, which is 1 more than that of the farthest node. 0 if the village
+    /// does not touch the territory.
+    /// </returns>
     public int FlowBorder(AreaInstance area, List<int> areaBorders, out byte[] gradients, out Int2 min, out Int2 max)
     {
         min = area.area.center;

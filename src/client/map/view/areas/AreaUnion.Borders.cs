@@ -86,10 +86,13 @@ public sealed partial class AreaUnion
         return new(-1, 0);
     }
 
-    /// <summary>
-    /// Copies the sides between two positions of a border to a new border, without the sides at these positions. When reversed, the sides
-    /// are copied backwards and as they are seen from the neighbouring nodes.
-    /// </summary>
+    /// <summary>Copies a part of a closed border to a new border.</summary>
+    /// <param name="start">Position of the side before the copied part.</param>
+    /// <param name="end">Position of the side after the copied part.</param>
+    /// <param name="reversed">
+    /// True if the new border belongs to the land on the other side of the line. The sides are then copied in the opposite order, and as
+    /// they are seen from there.
+    /// </param>
     public void AddBorderRange(List<int> newBorder, List<int> border, int start, int end, bool reversed)
     {
         var count = border.Count;
@@ -106,15 +109,16 @@ public sealed partial class AreaUnion
     }
 
     /// <summary>
-    /// Finds the parts of a village's border along which the village touches other land of its territory. They are called sections. Land
-    /// that is connected to a base and land that is cut off have separate borders, so they do not count as touching each other.
+    /// Finds the sections of a village's border: the parts along which the village touches other land of the same player. Land that is
+    /// connected to a base and land that is cut off have separate borders, so they do not count as touching each other.
     /// </summary>
     /// <param name="sectionLimits">
     /// Receives the first and the last position of each section: 3, 5, 8, 12 stands for the sections 3-5 and 8-12. A single entry means
     /// that the whole border is one section.
     /// </param>
     /// <returns>
-    /// Position of the first side that faces another village, or 0 if there is none. Lakes and mountains do not count.
+    /// Position of the first side that faces another village, and not a lake or a mountain. If there is none, 0 stands for the first side
+    /// of the border: the callers can use any side then.
     /// </returns>
     public int FindAdjacentBorder(List<int> border, List<int> sectionLimits)
     {
@@ -134,15 +138,18 @@ public sealed partial class AreaUnion
         }
         if (isInSection) sectionLimits.Add(border.Count - 1);
 
-        // The border is closed, so the last section may continue at the beginning of the list. Then join it with the first section: on a
-        // border with 20 sides, the sections 0-3, 8-10 and 17-19 become 17-3 and 8-10. If the whole border is one section, only its first
-        // position remains.
+        // The border is closed, so the last section may continue at the beginning of the list.
         var continuesAtBeginning = sectionLimits.Count > 0 && sectionLimits[0] == (sectionLimits[^1] + 1) % border.Count;
         if (continuesAtBeginning)
         {
-            if (sectionLimits.Count > 2) sectionLimits[0] = sectionLimits[^2];
-            var removedCount = Math.Min(2, sectionLimits.Count - 1);
-            sectionLimits.RemoveRange(sectionLimits.Count - removedCount, removedCount);
+            var isWholeBorder = sectionLimits.Count == 2;
+            if (isWholeBorder) sectionLimits.RemoveAt(1);
+            else
+            {
+                // Join the last section with the first one: on a border with 20 sides, 0-3, 8-10 and 17-19 become 17-3 and 8-10.
+                sectionLimits[0] = sectionLimits[^2];
+                sectionLimits.RemoveRange(sectionLimits.Count - 2, 2);
+            }
         }
         return Math.Max(unobstructedPosition, 0);
     }
@@ -169,9 +176,10 @@ public sealed partial class AreaUnion
             return 1;
         }
 
-        // A village that is completely surrounded fills a hole in the territory, so the loop around this hole is removed. All sides of the
-        // village lie on this loop, so any of them can be used to find it.
-        if (sectionLimits.Count == 1)
+        // If the whole border is one section, the territory surrounds the village. The village then fills a hole in the territory, so
+        // remove the loop around this hole. All sides of the village lie on this loop, so any of them can be used to find it.
+        var isSurrounded = sectionLimits.Count == 1;
+        if (isSurrounded)
         {
             var holeIndex = GetIntersect(border[sidePosition], bidx: AnyLoop, opposite: true).X;
             if (holeIndex < 0) return Unfit;
@@ -235,8 +243,9 @@ public sealed partial class AreaUnion
             return 0;
         }
 
-        // A village that is completely surrounded leaves a hole in the territory, which gets a new loop.
-        if (sectionLimits.Count == 1)
+        // If the whole border is one section, the territory surrounds the village. The village then leaves a hole, which gets a new loop.
+        var isSurrounded = sectionLimits.Count == 1;
+        if (isSurrounded)
         {
             var holeBorder = BorderListPool.Instance.GetList(border.Count);
             // The sides at both ends of a range are left out, so use ends outside of the list to copy all sides.
@@ -404,14 +413,18 @@ public sealed partial class AreaUnion
         m_cacheIntersection.Clear();
         for (var i = 0; i < sectionLimits.Count; i += 2)
         {
-            // Find the loop that contains the first of the two sides. X is the index of this loop, or -1 if there is none.
-            var start = GetIntersect(border[sectionLimits[i]], bidx: AnyLoop, opposite: hasJoined);
+            // Each section has two limits, which are positions of sides in the border.
+            var firstSide = border[sectionLimits[i]];
+            var secondSide = border[sectionLimits[i + 1]];
+
+            // Find the loop that contains the first side. X is the index of this loop, or -1 if there is none.
+            var start = GetIntersect(firstSide, bidx: AnyLoop, opposite: hasJoined);
             if (start.X < 0) return false;
 
             // If the village has joined, both sides belong to the section, and a single loop runs along it. If the village has left, the
             // two sides lie before and after the section, and can belong to different loops.
             var loopAtEnd = hasJoined ? start.X : AnyLoop;
-            var end = GetIntersect(border[sectionLimits[i + 1]], bidx: loopAtEnd, opposite: hasJoined);
+            var end = GetIntersect(secondSide, bidx: loopAtEnd, opposite: hasJoined);
             if (end.X < 0) return false;
             m_cacheIntersection.Add(start);
             m_cacheIntersection.Add(end);

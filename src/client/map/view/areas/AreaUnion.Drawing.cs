@@ -107,6 +107,7 @@ public sealed partial class AreaUnion
         block.SetTexture(MapShader.GradientTex, anim.gradientRT);
         block.SetColor(MapShader.TargetOuterColor, outerColor);
         block.SetColor(MapShader.TargetInnerColor, innerColor);
+        // These colours are for the land above the threshold. The current shaders do not use them, because they draw nothing there.
         block.SetColor(MapShader.MergedOuterColor, neutralColor);
         block.SetColor(MapShader.MergedInnerColor, neutralColor);
     }

@@ -86,8 +86,8 @@ public sealed partial class AreaUnion(int id, AreaCollectionInstance collectionI
         var isFirstVillage = areas.Count == 1;
         var anim = GenerateAnim(area, isFirstVillage ? null : border, collapsing: false);
 
-        // The animation draws the new border loop, which has no meshes yet. If the territory was out of view, older loops can be without
-        // meshes, too. This may then find the wrong loop, but the animation begins out of view.
+        // Animate the new border loop, which has no meshes yet. If the territory was out of view, older loops can be without meshes, too.
+        // The animation may then get one of those, and the new border appears at once.
         anim.border = borderProxies.Find(static loop => loop.meshes is null);
     }
 

@@ -50,10 +50,12 @@ public sealed class TerrainBlendRT : Component
 
     /// <summary>
     /// Activates or deactivates the world map. While the world map is inactive, shadows and dynamic resolution follow the camera of this
-    /// view. If there is no world map, shadows follow the main camera.
+    /// view.
     /// </summary>
     public void ToggleWorld2D(bool enable)
     {
+        // The world map may have been destroyed while this view was shown. Then only the shadows change to the main camera. The dynamic
+        // resolution stays with the camera of this view.
         if (world == null)
         {
             if (Camera.Main is not { } mainCamera) return;

@@ -184,8 +184,9 @@ public sealed partial class World2D
         // this shape. Their coarse edges are invisible there.
         var spreadInPixels = texelScale * borderScale;
 
-        // The first pass spreads the colours by 2 pixels, or farther if the coloured lines are much wider than the whole border. The square
-        // texture is stretched over the view, so the width of a line in pixels also depends on the proportions of the view.
+        // The first pass spreads the colours by at least 2 pixels, and farther if the coloured lines are wide. Their width has a scale of
+        // its own (colorWidthScale). The square texture is stretched over the view, so the width of a line in pixels also depends on the
+        // proportions of the view.
         var widthDifference = texelScale * (colorWidthScale * borderBaseWidth - borderOuterWidth);
         var (inverseViewWidth, inverseViewHeight) = (viewWindow.Z, viewWindow.W);
         var firstStep = MathF.Max(2f, MathF.Floor(inverseViewWidth * widthDifference / inverseViewHeight));

@@ -166,11 +166,10 @@ public sealed partial class World2D
         bakeMaterialPropBlock.Clear();
 
         // Each outline is drawn on a square whose sides are as long as a node from corner to corner: twice the outer radius. RadiusRatio
-        // converts the inner radius to the outer one, so both sides are equal apart from rounding.
+        // converts the inner radius to the outer one.
         var (innerRadius, outerRadius) = (HexWorld.radius.X, HexWorld.radius.Y);
-        var squareWidth = 2f * outerRadius;
-        var squareHeight = 2f * (innerRadius * RadiusRatio);
-        bakeMaterialPropBlock.SetVector(MapShader.MiscParam, new(0f, 0f, squareWidth, squareHeight));
+        var squareSize = 2f * new Vector2(outerRadius, innerRadius * RadiusRatio);
+        bakeMaterialPropBlock.SetVector(MapShader.MiscParam, new(0f, 0f, squareSize.X, squareSize.Y));
         var first = map.GetNodeCoord(min.X, min.Y);
         var last = map.GetNodeCoord(max.X, max.Y);
         var count = 0;

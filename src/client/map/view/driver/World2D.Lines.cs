@@ -42,7 +42,10 @@ public sealed partial class World2D
     /// <summary>Seconds since the highlighted lines were set.</summary>
     float cityLineLocalTime;
 
-    /// <summary>How far the light has travelled on the highlighted route: 0 is the start of the route, and 1 its end.</summary>
+    /// <summary>
+    /// How far the light has travelled on the highlighted route: 0 is the start of the route, and 1 its end. The number keeps rising
+    /// afterwards.
+    /// </summary>
     float localCustomLineTime;
 
     /// <summary>Speed of the light on the highlighted route: the part of the route that the light travels in one second.</summary>
@@ -230,8 +233,9 @@ public sealed partial class World2D
         if (!material.IsAlive()) return;
         localCustomLineTime += Clock.Delta * localCustomLineSpeed;
         material.SetFloat(MapShader.Alpha, 1f);
+        // The light does not move by the flow speed, but by the scan time: the shader shows this part of the route, with the light at its
+        // end. From 1 on, the whole route is visible, and the light is gone.
         material.SetFloat(MapShader.FlowSpeed, 0f);
-        // The shader shows this part of the route, from 0 (nothing) to 1 (the whole route). The light is at the end of the visible part.
         material.SetFloat(MapShader.ScanLocalTime, localCustomLineTime);
         Graphics.DrawMesh(routeMesh, OnGlobalMap(RouteHeight), material, globalMapLayer);
     }

@@ -122,7 +122,8 @@ public sealed partial class World2D
     public bool disableUnionAnim;
 
     /// <summary>
-    /// Factor for the line widths in the materials of the borders. The result is the width in pixels on a texture of 2048 x 2048 pixels.
+    /// Factor for the line widths in the materials of the borders. The borders are rendered to a texture that covers the view. If it has
+    /// 2048 x 2048 pixels, the product is the width of a line in pixels. In a smaller texture, the lines are thinner in proportion.
     /// </summary>
     public float borderScale = 40f;
 

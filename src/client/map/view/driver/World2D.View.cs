@@ -143,7 +143,10 @@ public sealed partial class World2D
         return foregroundLODLevels.Count;
     }
 
-    /// <summary>Extends the ground in view to whole chunks, and calculates the box and the nodes from it.</summary>
+    /// <summary>
+    /// Extends the ground in view to whole chunks. Sets <see cref="renderBounds"/> to the box around this ground, and
+    /// <see cref="renderNodeMin"/> and <see cref="renderNodeMax"/> to the range of its nodes.
+    /// </summary>
     void CalculateViewInfo(Vector2 min, Vector2 max)
     {
         if (mapInst is { } map)

@@ -52,8 +52,8 @@ public sealed partial class World2D : Component
     public float currentTime { get; private set; }
 
     /// <summary>
-    /// Updates the height of the ocean, hides the trenches when their time is over, and updates the scale that depends on the camera.
-    /// Scripts can call this method, too.
+    /// Updates the height of the ocean, hides the trenches when their time is over, and passes the scale of lines and signs to the shaders.
+    /// This scale grows with the height of the camera. Scripts can call this method, too.
     /// </summary>
     [Exposed]
     public void Update()

@@ -115,8 +115,7 @@ public sealed partial class FogOfWarManager
             return true;
         }
 
-        // Without a cross-fade, there is nothing to execute. CheckFogRefresh() has not cleared the masks either, because it would also have
-        // set refreshImmediately.
+        // No mask has changed and no cross-fade is running, so there is nothing to execute.
         if (!isBlending) return false;
 
         // Continue the cross-fade, which AdvanceBlend() moves on and ends. Squaring the progress lets the fade begin slowly.

@@ -16,12 +16,14 @@ public sealed partial class FogOfWarManager
     const int OpenBlockWeight = 5;
 
     /// <summary>
-    /// Style of a shape that uncovers a whole block, or a node that was uncovered just now. The shader of the mask receives the style of
-    /// each shape, but the current shader draws both styles alike.
+    /// Style of the shapes for whole blocks, and for nodes that were uncovered one by one. The shader receives this number with each shape,
+    /// but the current shader does not use it.
     /// </summary>
     const float SoftShape = 0.2f;
 
-    /// <summary>Style of the shapes that uncover single nodes of a mixed block (see <see cref="SoftShape"/>).</summary>
+    /// <summary>
+    /// Style of the shapes for the uncovered nodes of a block that is still partly covered. The current shader does not use this number.
+    /// </summary>
     const float PlainShape = 0f;
 
     /// <summary>Number of nodes in a row of a block, whose bits fill one byte.</summary>
@@ -31,7 +33,8 @@ public sealed partial class FogOfWarManager
     enum FogBlockLockStatus { FOG_NONE, FOG_ALLLOCK, FOG_ALLUNLOCK, FOG_NORMAL }
 
     /// <summary>
-    /// Number of the ring around <see cref="scanningCenter"/> that is drawn next. The map is complete after the last ring.
+    /// Number of the ring around <see cref="scanningCenter"/> that is drawn next. The map is complete after the last ring, until
+    /// <see cref="CheckFogRefresh"/> sets this number back to 0.
     /// </summary>
     int scanningOffset;
 
@@ -128,6 +131,7 @@ public sealed partial class FogOfWarManager
         var hasDrawn = false;
         var center = blocks.GetBlockCoord(scanningCenter.X, scanningCenter.Y);
         var blockCount = blocks.blocksPerComp;
+        // Begin another ring only below the limit.
         while (processedWeight < MAX_PROCESS_WEIGHT)
         {
             var ringMin = center - Int2.One * scanningOffset;
@@ -146,13 +150,15 @@ public sealed partial class FogOfWarManager
                 hasDrawn |= ProcessWithinLimit(ringMax.X, y);
             }
 
-            // Above the limit, ProcessWithinLimit() skips the remaining blocks. Then continue with the same ring in the next frame.
-            if (processedWeight > MAX_PROCESS_WEIGHT) break;
+            // If blocks of this ring were skipped, continue with the same ring in the next frame.
+            if (IsLimitExceeded()) break;
             scanningOffset++;
         }
         return hasDrawn;
 
-        bool ProcessWithinLimit(int x, int y) => processedWeight <= MAX_PROCESS_WEIGHT && ProcessBlock(x, y, blocks, fog);
+        // Skips the block once the limit is exceeded.
+        bool ProcessWithinLimit(int x, int y) => !IsLimitExceeded() && ProcessBlock(x, y, blocks, fog);
+        bool IsLimitExceeded() => processedWeight > MAX_PROCESS_WEIGHT;
     }
 
     /// <summary>
@@ -197,18 +203,10 @@ public sealed partial class FogOfWarManager
     /// <param name="width">Width of the map in nodes.</param>
     static FogBlockLockStatus GetFogBlockLockStatus(int blockColumn, int blockRow, FogOfWarUtil.FogBlock blocks, BitArray data, int width)
     {
-        // The quick check needs blocks in which each row has 8 nodes, which are one byte of the data.
-        if (blocks.nodesPerBlock != new Int2(NodesPerByte, NodesPerByte)) return FogBlockLockStatus.FOG_NORMAL;
+        if (!CanCheckQuickly(blockRow, blocks, width)) return FogBlockLockStatus.FOG_NORMAL;
 
-        // The block also has to lie completely on the map, and each row of nodes has to begin with a new byte. Both are true if whole
-        // blocks fill the map exactly (isBlockFullyUsed). Otherwise, the last row of blocks may extend beyond the map.
-        var isInLastRow = blockRow == blocks.blocksPerComp.Y - 1;
-        var areRowsWholeBytes = width % NodesPerByte == 0;
-        var isBlockComplete = blocks.isBlockFullyUsed || (areRowsWholeBytes && !isInLastRow);
-        if (!isBlockComplete) return FogBlockLockStatus.FOG_NORMAL;
-
-        // PERF: Instead of the 8 nodes in a row of the block, check the whole word of 32 nodes that contains them. If the other nodes in
-        // the word differ from the block, the block counts as mixed.
+        // PERF: The data consists of words with the bits of 32 nodes. Compare whole words instead of the 8 nodes that a row of the block
+        // has in a word. If the other 24 nodes differ from those, the block counts as mixed.
         const int AllUncovered = -1, AllCovered = 0;
         var words = MiscUtil.GetBitArrayData(data);
         var firstNode = blockColumn * NodesPerByte + blockRow * NodesPerByte * width;
@@ -225,6 +223,21 @@ public sealed partial class FogOfWarManager
             blockStatus = rowStatus;
         }
         return blockStatus;
+    }
+
+    /// <summary>
+    /// Returns true when each row of a block is exactly one byte of the data, which <see cref="GetFogBlockLockStatus"/> needs.
+    /// </summary>
+    /// <param name="width">Width of the map in nodes.</param>
+    static bool CanCheckQuickly(int blockRow, FogOfWarUtil.FogBlock blocks, int width)
+    {
+        if (blocks.nodesPerBlock != new Int2(NodesPerByte, NodesPerByte)) return false;
+        // This is true for a map that consists of whole blocks.
+        if (blocks.isBlockFullyUsed) return true;
+        // If the map is 100 nodes wide, for example, the second row of nodes begins in the middle of a byte.
+        if (width % NodesPerByte != 0) return false;
+        // The last row of blocks extends beyond the map.
+        return blockRow != blocks.blocksPerComp.Y - 1;
     }
 
     /// <summary>Adds a shape for a node or for a block. The shapes are drawn together when there are enough of them.</summary>

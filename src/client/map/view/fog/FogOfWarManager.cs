@@ -141,7 +141,7 @@ public sealed partial class FogOfWarManager : MonoSingletonT<FogOfWarManager>
         {
             fullyVisibleRendered = false;
 
-            // If the masks stay as they are, drop the recorded commands, which would only prepare the drawing.
+            // DrawFogInstancing() first selects the mask as the render target. If it draws nothing afterwards, discard this command.
             var haveMasksChanged = DrawFogInstancing(fog);
             if (!haveMasksChanged) fowCB.Clear();
         }

@@ -16,8 +16,7 @@ public sealed class WorldMapLandmarkScale : Component
     /// <summary>Height of the camera at the last update.</summary>
     float tempCamHeight = -1f;
 
-    /// <summary>Level of the city. The lowest level is 0, which <see cref="SetParam"/> calls 1.</summary>
-    int cityLevel = 1;
+
 
     /// <summary>Scale and tilt of the landmark by the height of the camera, for the level of this city.</summary>
     Curve? aniCurveScale, aniCurveRot;
@@ -33,14 +32,15 @@ public sealed class WorldMapLandmarkScale : Component
     public void SetParam(Camera? inCam, int inCityLv)
     {
         cam = inCam;
-        cityLevel = inCityLv - 1;
+        // Levels are counted from 1, and the arrays of curves from 0.
+        var curveIndex = inCityLv - 1;
         if (CameraZoom.Instance is { worldMapLandmarkScale: { } scaleCurves, worldMapLandmarkRot: { } rotationCurves })
         {
-            var hasCurves = cityLevel >= 0 && cityLevel < scaleCurves.Length && cityLevel < rotationCurves.Length;
+            var hasCurves = curveIndex >= 0 && curveIndex < scaleCurves.Length && curveIndex < rotationCurves.Length;
             if (hasCurves)
             {
-                aniCurveScale = scaleCurves[cityLevel];
-                aniCurveRot = rotationCurves[cityLevel];
+                aniCurveScale = scaleCurves[curveIndex];
+                aniCurveRot = rotationCurves[curveIndex];
             }
         }
         if (cam != null) Refresh(cam.Transform.Position.Y);
