@@ -15,7 +15,7 @@ public sealed class ForegroundComponent : MapNodeComponent
 
     public override bool isValid => foregrounds is { Count: > 0 };
 
-    /// <summary>True when a border covers the decorations.</summary>
+    /// <summary>A mark for decorations that are covered by a border. The client only stores this mark.</summary>
     public bool isCoverdWithBorder
     {
         get => BitSet.GetBit(runtimeFlags, 1) != 0;

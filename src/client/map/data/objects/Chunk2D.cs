@@ -115,14 +115,13 @@ public sealed class Chunk2D : IReset, IDisposable
     {
         if (mapInst is not { } map) return;
         if (!force && !isFront) return;
-        // At 0, the world started. IsAlive() returns false for a chunk that was last visible so long ago, so the chunk returns to the pool.
-        // In the first seconds of the world, 0 is still recent, so the chunk stays until later.
+        // Let the chunk return to the pool soon: to IsAlive(), it was last visible when the world started.
         lastVisibleTime = 0f;
         for (var i = 0; i < lodNodes.Count; i++)
         {
             Release(i, force);
-            // A forest that scripts have removed here appears again when the view returns. For this, only delete the record of its removal
-            // (restore: false), because the trees themselves were just released.
+            // Scripts remove a forest only until its chunk is hidden, so forget the removal. The forest is shown again with the chunk, and
+            // not now (restore: false).
             foreach (ref var node in CollectionsMarshal.AsSpan(lodNodes[i])) map.world.RestoreForest(node.uidx, restore: false);
             lodNodes[i].Clear();
         }

@@ -93,7 +93,7 @@ public sealed class ObjectActivationZone : Component
 
     /// <summary>
     /// Adds a unit, or updates a unit that was added before. The unit is active at first, and the next frame deactivates it if it is out of
-    /// view.
+    /// view. A unit outside of the map stays active, because nothing would activate it again.
     /// </summary>
     /// <returns>
     /// The quadtree element of the unit, which is needed to move or remove the unit. This is null for a new unit outside of the map. A unit
@@ -118,6 +118,9 @@ public sealed class ObjectActivationZone : Component
     }
 
     /// <summary>Updates the position of a unit, which is given by its quadtree element.</summary>
+    /// <param name="element">
+    /// The element is passed by reference as in <see cref="RemoveUnit"/>, but this method does not replace it.
+    /// </param>
     public void UpdateUnit(ref QTElement? element, float x, float z)
     {
         if (element?.GetObject<IActivationUnit>() is not { } unit) return;

@@ -65,8 +65,8 @@ public sealed class TiledQuadTreeT<T> : TiledQuadTree where T : class
     }
 
     /// <summary>
-    /// Finds the objects in a view that is given as a rectangle on the ground. Has no effect if <see cref="Init"/> has chosen the view of a
-    /// camera.
+    /// Finds the objects in a view that is given as a rectangle on the ground. Only has an effect if <see cref="Init"/> was called for
+    /// <see cref="AABBIntersect"/>.
     /// </summary>
     public override void UpdateQuadtree(Vector2 viewMin, Vector2 viewMax)
     {
@@ -87,8 +87,8 @@ public sealed class TiledQuadTreeT<T> : TiledQuadTree where T : class
     }
 
     /// <summary>
-    /// Finds the objects in the view of a camera, which is given by the planes of its frustum. Has no effect if <see cref="Init"/> has
-    /// chosen a rectangle on the ground.
+    /// Finds the objects in the view of a camera, which is given by the planes of its frustum. Only has an effect if <see cref="Init"/> was
+    /// called for <see cref="FrustumIntersect"/>.
     /// </summary>
     public override void UpdateQuadtree(Plane[] planes)
     {

@@ -23,8 +23,8 @@ public sealed partial class SectorManagerInstance
     public Int2 chunksPerMap { get; private set; }
 
     /// <summary>
-    /// True when chunks are shown one column farther ahead. A strong curvature lowers distant ground, so that more of it is visible at the
-    /// top of the screen.
+    /// True when chunks are shown one column farther ahead. The camera looks along the x axis, so this column is at the top of the screen.
+    /// A strong curvature lowers distant ground, so that more of it is visible there.
     /// </summary>
     bool showsColumnAhead => world.curvedOffset > StrongCurvature;
 

@@ -110,8 +110,9 @@ public abstract partial class SectorManagerT<T>
     /// <summary>Loads and unpacks all tiles in a range, which can extend beyond the map.</summary>
     void PrepareTiles(Int2 tileMin, Int2 tileMax)
     {
-        // Include positions that lie up to one sector before the map, such as column -1. TileToSector() assigns them to the first sector.
-        // They have no tiles, so LoadTile() only loads the file of this sector. The file is then ready when the view reaches the map.
+        // TileToSector() divides by the size of a sector and rounds towards 0. So it assigns positions just before the map, such as column
+        // -1, to the first sector. Include them: they have no tiles, but LoadTile() loads the file of the sector, which is then ready when
+        // the view reaches the map. Positions behind the last tile belong to no sector.
         var firstPosition = new Int2(1 - config.tilesPerSectorX, 1 - config.tilesPerSectorY);
         var lastPosition = new Int2(config.tilesPerMapX - 1, config.tilesPerMapY - 1);
         tileMin = Int2.Max(tileMin, firstPosition);
