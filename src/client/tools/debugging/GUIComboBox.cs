@@ -39,7 +39,7 @@ public class GUIComboBox(string[] listContent)
     /// <returns>Index of the selected entry.</returns>
     public virtual int Show(Rect rect, int selectedIdx)
     {
-        // Another list was just opened and has asked this one to close.
+        // All lists share this flag. Another list has set it when it was opened.
         if (mustNextListClose)
         {
             mustNextListClose = false;
@@ -49,8 +49,8 @@ public class GUIComboBox(string[] listContent)
         var endsTouchWhileOpen = isClickedComboButton && Input.TouchCount > 0 && Input.GetTouch(0).Phase == TouchPhase.Ended;
         if (Gui.Button(rect, listContent[selectedIdx]))
         {
-            // If another list was opened before, it may still be open. So let the next list that is drawn close itself. With more than two
-            // lists, this can be the wrong one.
+            // If another list was opened before, it may still be open. So let the next list that is drawn close. With two lists, this is
+            // the other one. With more, it can be a third one, and the other one stays open.
             mustNextListClose = lastOpened is not null && lastOpened != this;
             lastOpened = this;
             isClickedComboButton = true;

@@ -119,6 +119,7 @@ public sealed class ParticleProfiler : Component
     protected override void OnFrame()
     {
         if (!App.IsPlaying) return;
+        // RecordingEnd is a little less than kMaxSimulatedTime, so the limited time still exceeds it.
         elapsedTime = MathF.Min(kMaxSimulatedTime, elapsedTime + Clock.Delta);
         var isTimeUp = elapsedTime > RecordingEnd;
         isSimulatedDone = isTimeUp || !Profiler.Utility.IsAlive(m_Data.allParticles, elapsedTime);

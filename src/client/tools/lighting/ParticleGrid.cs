@@ -12,7 +12,7 @@ sealed class ParticleGrid
     /// <summary>Distances between neighbouring copies.</summary>
     readonly float stepX, stepZ;
 
-    /// <summary>Position in the world of the copy in the middle of the grid.</summary>
+    /// <summary>Position of the middle copy of the effect.</summary>
     Vector3 indexCenter;
 
     /// <summary>Creates the copies. They stay inactive until the first <see cref="Update"/>.</summary>

@@ -16,10 +16,10 @@ public sealed class WeatherConfig : Component
         + "env_time,env_value,env_intan,env_outtan,env_prewrap,env_postwrap";
 
     /// <summary>
-    /// Distance of the effects from the camera. It is negative because the camera looks down at an angle, so rain has to start behind it to
-    /// fall into view.
+    /// Distance in world units from the camera to the effects, along the camera's line of sight. It is negative, which means behind the
+    /// camera: the camera looks down at an angle, so rain has to start behind it to fall into view.
     /// </summary>
-    const float yPos = -10f;
+    const float SightDistance = -10f;
 
     /// <summary>Distances along x and z between two neighbouring copies of the weather effect.</summary>
     const float EffectDistanceX = 30f, EffectDistanceZ = 20f;
@@ -30,7 +30,7 @@ public sealed class WeatherConfig : Component
     ParticleGrid? grid;
 
     /// <summary>True if the weather has to be started in the next frame in which it is shown.</summary>
-    bool updateOnce = true;
+    bool isStartPending = true;
 
     /// <summary>True while the weather is shown.</summary>
     bool isTrigger;
@@ -137,10 +137,10 @@ public sealed class WeatherConfig : Component
             // The weather is off. When it is switched on again, the effects are created anew, and the curves start from their beginning.
             grid?.SetActive(false);
             if (triggerCurve) time = 0f;
-            updateOnce = true;
+            isStartPending = true;
             return;
         }
-        if (updateOnce) Begin();
+        if (isStartPending) Begin();
         // The weather is shown either with its own light (tuneWeather) or with the light at the chosen hour. The curves can change both.
         if (tuneWeather) ShowOwnLight();
         grid?.Update(Center);
@@ -159,12 +159,12 @@ public sealed class WeatherConfig : Component
     protected override void OnDestroyed() => grid?.Destroy();
 
     /// <summary>The centre of the weather effects.</summary>
-    static Vector3 Center => ParticleGrid.Center(yPos) + effectOffset;
+    static Vector3 Center => ParticleGrid.Center(SightDistance) + effectOffset;
 
     /// <summary>Starts to show the weather and creates its effects.</summary>
     void Begin()
     {
-        updateOnce = false;
+        isStartPending = false;
         if (!tuneWeather)
         {
             // Without tuneWeather, the weather is shown with the light of the chosen hour. DayNightConfig computes this light from the
@@ -190,16 +190,18 @@ public sealed class WeatherConfig : Component
             directionalLight.light.Color = directionalLight.color;
             directionalLight.light.Intensity = directionalLight.intensity;
         }
-        SetAmbient(envLight.skyColor, envLight.equatorColor, envLight.groundColor, 1f);
+        SetAmbient(envLight.skyColor, envLight.equatorColor, envLight.groundColor, factor: 1f);
     }
 
     /// <summary>Sets the light of this weather as <see cref="DayNightConfig"/> has computed it for the chosen hour.</summary>
+    /// <param name="sunFactor">Current value of the sunlight's curve, or 1 without curves.</param>
+    /// <param name="ambientFactor">Current value of the ambient light's curve, or 1 without curves.</param>
     void ShowLightAtHour(float sunFactor, float ambientFactor)
     {
         var info = LightInfo.Instance;
         if (directionalLight.light.IsAlive())
         {
-            // The factor changes both the colour and the intensity, so half of it leaves only a quarter of the light.
+            // The factor applies to the colour and to the intensity, so a factor of 0.5 leaves a quarter of the light.
             directionalLight.light.Color = info.dirColorTime * sunFactor;
             directionalLight.light.Intensity = info.dirIntensityTime * sunFactor;
         }

@@ -13,11 +13,14 @@ sealed class DesignerTable
 
     /// <summary>The greatest number of constants with which LuaJIT can load a script.</summary>
     /// <remarks>
-    /// The constants are the tables and their names. For example, <c>Table={["tank"]={sizes={1,2}}}</c> has six: three tables, and the
-    /// names "Table", "tank" and "sizes". Empty tables are no constants, nor are tables that only contain other tables under numbers, such
-    /// as <c>{[1]={...}}</c>.
+    /// LuaJIT stores the names of tables as constants, and also the tables themselves. For example,
+    /// <c>Table={["tank"]={sizes={1,2}}}</c> has six constants: three tables, and the names "Table", "tank" and "sizes". A table is no
+    /// constant if it is empty, or if it only contains other tables under numbers, such as <c>{[1]={...}}</c>.
     /// </remarks>
     const int MaxConstants = 65536;
+
+    /// <summary>The greatest number of key columns in a table.</summary>
+    const int MaxKeyColumns = 3;
 
     readonly string name;
     readonly TableColumn[] columns;
@@ -81,15 +84,15 @@ sealed class DesignerTable
         // The additional element receives the cells of a line that has too many of them.
         cellRanges = new Range[columns.Length + 1];
         keyColumns = [.. Enumerable.Range(0, columns.Length).Where(i => columns[i].IsKey)];
-        if (keyColumns.Length is 0 or > 3) throw new InvalidDataException("error invalid keys count");
+        if (keyColumns.Length is 0 or > MaxKeyColumns) throw new InvalidDataException("error invalid keys count");
         foreach (var column in keyColumns)
         {
             var type = columns[column].Type;
             if (!TableColumn.KeyTypes.Contains(type)) throw new InvalidDataException($"invalid key type {type}");
         }
 
-        // Collect the names of the tables in the script, to count its constants. The outermost table is called "Table", and each list is a
-        // table with the name of its column.
+        // LuaJIT limits the number of constants in a script, and the names of tables are constants. So collect these names to count them.
+        // The outermost table is called "Table", and each list is a table with the name of its column.
         tableNames.Add("Table");
         foreach (var column in columns)
             if (column.IsWritten && column.IsList) tableNames.Add(column.Name);
@@ -147,8 +150,8 @@ sealed class DesignerTable
             if (!CreateLocalizationKeys(root, path: "", field)) break;
         }
         writer.Write("--\nTable={\n");
-        // With texts as its keys, the outermost table is a constant. WriteEntry() counts the constants inside.
-        if (HasTextKeys(level: 0)) constantTableCount++;
+        // LuaJIT limits the number of constants in a script, so count them. WriteEntry() does this for the tables inside.
+        CountTableOfTables(keyLevel: 0);
         StringBuilder text = new();
         foreach (var (key, entry) in root.Children ?? [])
         {
@@ -191,7 +194,7 @@ sealed class DesignerTable
         if (HasTextKeys(level))
         {
             to.AppendQuoted(key, '"');
-            // The text is the name of a table, and so a constant.
+            // Collect the names of tables, because LuaJIT limits their number.
             tableNames.Add(key);
         }
         else to.Append(key);
@@ -199,18 +202,27 @@ sealed class DesignerTable
         path += "#" + key;
         if (entry.Children is null)
         {
-            // The table of a line contains fields with names, so it is a constant.
+            // LuaJIT limits the number of tables with fields, such as this one.
             constantTableCount++;
             WriteFields(to, path, entry.Line, writesTextsNextToKeys);
             return;
         }
-        // A table that contains other tables is a constant only if its keys are texts.
-        if (HasTextKeys(level + 1)) constantTableCount++;
+        CountTableOfTables(keyLevel: level + 1);
         foreach (var (childKey, child) in entry.Children)
         {
             WriteEntry(to, level + 1, path, childKey, child, writesTextsNextToKeys);
             to.Append(' ', (level + 1) * TableColumn.Indent).Append("},\n");
         }
+    }
+
+    /// <summary>
+    /// Counts a table that contains other tables, because LuaJIT limits the number of tables that it stores as constants. It only does so
+    /// if the keys are texts, see <see cref="MaxConstants"/>.
+    /// </summary>
+    /// <param name="keyLevel">Level of the keys in the table.</param>
+    void CountTableOfTables(int keyLevel)
+    {
+        if (HasTextKeys(keyLevel)) constantTableCount++;
     }
 
     /// <summary>Returns true if the keys of a level are texts. Otherwise they are numbers.</summary>
@@ -234,7 +246,7 @@ sealed class DesignerTable
                 continue;
             }
             var isFilledList = column.Write(to, indent, line.AsSpan(cellRanges[i]), line);
-            // A list is written as a table, which is a constant unless it is empty.
+            // A list is written as a table. LuaJIT limits the number of tables, but empty ones do not count.
             if (isFilledList) constantTableCount++;
         }
     }
