@@ -47,21 +47,18 @@ public static class BorderRangeHelper
         polygon.AddPolyContour(contours, isHole: false);
         foreach (var hole in holes ?? [])
         {
-            // The distance has the opposite sign, because a hole shrinks when the area around it grows.
-            if (!PolygonOffset(hole, -offsetSize, out var changedHole))
+            // The distance has the opposite sign, because a hole shrinks when the area around it grows. A hole that would disappear keeps
+            // its original size.
+            var hasChanged = PolygonOffset(hole, -offsetSize, out var changedHole);
+
+            // If the area shrinks, the hole grows into the original area. With addBorder, the mesh covers that area, too.
+            var mustCoverOriginalArea = addBorder && isAreaShrinking;
+            if (!hasChanged || mustCoverOriginalArea)
             {
-                // The distance is too small, or nothing would be left of the hole. In both cases, the hole stays as it is.
                 polygon.AddPolyContour(hole, isHole: true);
                 continue;
             }
-            if (addBorder && isAreaShrinking)
-            {
-                // The hole has grown into the original area. With addBorder, the mesh covers all of that area, so use the original hole.
-                polygon.AddPolyContour(hole, isHole: true);
-                continue;
-            }
-            // With addBorder, only a growing area gets here, so the hole has shrunk. Its original outline now lies inside the mesh and
-            // becomes a line of edges, like the smaller outline above.
+            // With addBorder, the hole has shrunk, and its original outline lies inside the mesh. Keep it there as a line of edges.
             if (addBorder) polygon.AddPolyContour(hole, isHole: false);
             polygon.AddPolyContour(changedHole!, isHole: true);
         }

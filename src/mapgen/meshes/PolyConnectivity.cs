@@ -54,7 +54,8 @@ public class PolyConnectivity : ArrayKernel
         // Check whether the face fits. Nothing in the mesh changes before this is certain.
         if (!FindExistingSides(vertexIdx)) return -1;
         var linkCount = 0;
-        // At each corner, no other face may lie between the two sides of the new one. If such faces cannot move, the new face does not fit.
+        // At each corner, no other face may lie between the two sides of the new one. Such faces get another place in the order of the
+        // faces around the vertex. If there is no other place, the new face does not fit. The vertices keep their positions.
         if (!PlanFaceMoves(ref linkCount)) return -1;
 
         // Create the missing sides and the face, and then set all links at once.
@@ -200,18 +201,19 @@ public class PolyConnectivity : ArrayKernel
     }
 
     /// <summary>
-    /// Plans how existing faces make room for the new one. If there are faces between its two sides at a corner, they have to move to
-    /// another gap around the vertex. Returns false when there is no other gap.
+    /// Plans how existing faces make room for the new one. If there are faces between its two sides at a corner, they get another place in
+    /// the order of the faces around the vertex. Returns false when there is no other place.
     /// </summary>
     /// <remarks>
-    /// A gap is a place around a vertex without a face. In this example, "before" and "after" are the sides of the new face that end and
-    /// start at the vertex. The other names are those of the variables below:
+    /// The example shows the half-edges around a vertex in their order. The new face has the sides "before" and "after", which end and
+    /// start at the vertex. Each bar is a gap, where no face lies:
     /// <code>
-    /// before | gap | firstMoved, faces, lastMoved | gap | after, faces, gapStart | gap | gapEnd, faces
+    /// before | firstMoved ... lastMoved | after ... gapStart | gapEnd ...
     /// </code>
-    /// The faces between the two sides move to the third gap. Then the new face can fill the gap between "before" and "after":
+    /// The faces from "firstMoved" to "lastMoved" move to the gap between "gapStart" and "gapEnd". Then the new face fits between "before"
+    /// and "after":
     /// <code>
-    /// before | gap | after, faces, gapStart | gap | firstMoved, faces, lastMoved | gap | gapEnd, faces
+    /// before | after ... gapStart | firstMoved ... lastMoved | gapEnd ...
     /// </code>
     /// </remarks>
     /// <param name="linkCount">
@@ -227,23 +229,24 @@ public class PolyConnectivity : ArrayKernel
             var hasFacesBetween = GetNextHalfedgeH(before.heh) != after.heh;
             if (!hasFacesBetween) continue;
 
-            // Search for another gap, to which the faces can move. A gap starts at a half-edge that ends at the vertex and belongs to no
-            // face. So visit the half-edges that end there, beginning behind the side `after`. The opposite of half-edge h is h ^ 1.
+            // Search for another gap, to which the faces can move. Go around the vertex, beginning behind the side `after`, to the next
+            // half-edge that ends at the vertex and belongs to no face. The opposite of half-edge h is h ^ 1.
             var gapStart = after.heh ^ 1;
             do
             {
                 gapStart = GetNextHalfedgeH(gapStart) ^ 1;
             }
             while (!IsBoundaryHalfedge(gapStart));
-            // If the search has led around the vertex to the side `before`, there is no other gap into which the faces could move.
+            // The search has led once around the vertex, so there is no other gap.
             if (gapStart == before.heh) return false;
 
-            // Each link joins the two half-edges at a gap: the second one will follow the first. These are the three gaps after the move.
             var firstMoved = GetNextHalfedgeH(before.heh);
             var lastMoved = GetPrevHalfedgeH(after.heh);
             var gapEnd = GetNextHalfedgeH(gapStart);
+            // Insert the moved faces between gapStart and gapEnd.
             m_nextCache[linkCount++] = new(gapStart, firstMoved);
             m_nextCache[linkCount++] = new(lastMoved, gapEnd);
+            // Without these faces, `after` follows directly behind `before`.
             m_nextCache[linkCount++] = new(before.heh, after.heh);
         }
         return true;
@@ -279,14 +282,12 @@ public class PolyConnectivity : ArrayKernel
                 after.needs_adjust = GetHalfedgeVertexH(vh) == after.heh;
                 return;
             case (true, false):
-                // Up to now, the boundary of the mesh continued from the vertex along `after`. Now it continues along the outside of the
-                // new side `before`.
+                // The new face takes `after` from the boundary of the mesh. So the boundary now leaves the vertex along outerNext.
                 m_nextCache[linkCount++] = new(GetPrevHalfedgeH(after.heh), outerNext);
                 SetHalfedgeVertexH(vh, outerNext);
                 break;
             case (false, true):
-                // Up to now, the boundary of the mesh came to the vertex along `before`. Now it comes along the outside of the new side
-                // `after`.
+                // The new face takes `before` from the boundary of the mesh. So the boundary now comes to the vertex along outerPrev.
                 var boundaryNext = GetNextHalfedgeH(before.heh);
                 m_nextCache[linkCount++] = new(outerPrev, boundaryNext);
                 SetHalfedgeVertexH(vh, boundaryNext);

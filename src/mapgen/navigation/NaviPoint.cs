@@ -4,8 +4,8 @@ namespace Trelm.MapGen;
 public struct NaviPoint
 {
     /// <summary>
-    /// The <see cref="index"/> of a point outside the rectangle. As a bit mask, it does not change the index of a cell, which is much
-    /// smaller.
+    /// Removes bit 30 from an index. The index of a cell is too small to have this bit, so it does not change. A point outside of the
+    /// rectangle has the index -1, which becomes 0xBFFFFFFF.
     /// </summary>
     const int IndexMask = unchecked((int)0xBFFFFFFF);
 

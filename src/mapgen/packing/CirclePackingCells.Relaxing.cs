@@ -44,7 +44,8 @@ public partial class CirclePackingCells
     {
         foreach (var exclusion in circles)
         {
-            if (exclusion.cellIndex < 0 || !exclusion.exclude) continue;
+            var isRemoved = exclusion.cellIndex < 0;
+            if (isRemoved || !exclusion.exclude) continue;
             Vector2 radius = new(exclusion.radius);
             Int2 from = GetCellCoord(exclusion.center - radius), to = GetCellCoord(exclusion.center + radius);
             for (var y = Math.Max(from.Y, 0); y <= Math.Min(to.Y, cellsSize.Y - 1); y++)

@@ -162,7 +162,10 @@ public partial class CirclePackingCells(CirclePackingCells.RandomMethod method)
                     if (id >= 0) yield return circles[id];
     }
 
-    /// <summary>Returns the ids of the circles in the cells around a point. Free places are returned as well, as -1.</summary>
+    /// <summary>
+    /// Returns the ids of the circles in the cells around a point. When a circle leaves a cell, a -1 remains in the list of this cell. This
+    /// method returns these numbers as well.
+    /// </summary>
     public IEnumerable<int> TravelCircle(float x, float y, int extendCell)
     {
         var center = GetCellCoord(new Vector2(x, y));

@@ -128,6 +128,7 @@ public sealed class CirclePackingGenerator : IDisposable
         generateCS.SetVector("_CellInfo", new(packing.cellsSize.X, packing.cellsSize.Y, circlesST.Length, 0f));
         generateCS.SetVector("_MapInfo", new(packing.worldBase, packing.cellSize.X, packing.cellSize.Y));
         generateCS.SetFloat("_Tolerance", CirclePackingCells.EPSILON);
+        // FillLists() draws one point for each circle. The shader calculates the positions of the points, so they are not set here.
         points.Positions.Resize(circlesST.Length);
         points.SetIndices([.. Enumerable.Range(0, circlesST.Length)], MeshTopology.Points);
     }
@@ -237,7 +238,7 @@ public sealed class CirclePackingGenerator : IDisposable
     {
         public FixedIntArray16 cells0, cells1;
 
-        /// <summary>Set to 1 for each cell. Nothing reads it.</summary>
+        /// <summary>1 for each cell of the packing. The current shader does not need this number.</summary>
         public int valid;
     }
 

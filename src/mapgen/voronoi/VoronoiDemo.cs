@@ -70,11 +70,12 @@ public sealed class VoronoiDemo : Component
     }
 
     /// <summary>
-    /// Reads the sites of a diagram. The data contains two numbers that are not used, half the side length of the square, the number of
-    /// sites, and the position of each site.
+    /// Reads the sites of a diagram. The data begins with two numbers that are not used. Then follow half the side length of the square,
+    /// the number of sites, and the position of each site.
     /// </summary>
     public void Import(BinaryReader reader)
     {
+        // Skip the two numbers that are not used.
         reader.ReadSingle();
         reader.ReadSingle();
         var newSize = reader.ReadSingle();
