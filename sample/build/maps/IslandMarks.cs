@@ -79,7 +79,10 @@ static class IslandMarks
             [.. areas.areas.Select(area => !area.isObstructed && hasTag(island.Villages[area.idx]))]))];
     }
 
-    /// <summary>Puts a building or a box into the fog near some of the villages, on a node without woods or houses.</summary>
+    /// <summary>
+    /// Fills the map's two lists of objects that the fog hides from the player: buildings and boxes. Some villages get one of them nearby,
+    /// on a node without woods or houses.
+    /// </summary>
     static void HideInFog(Island island, AreaCollection areas)
     {
         areas.fogBuildings = [];

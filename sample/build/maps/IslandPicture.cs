@@ -179,7 +179,9 @@ sealed class IslandPicture
     float Snow(Vector2 place, float high)
     {
         var kind = Fresh + 0.5f * (Noise.At(place, scale: 0.035f, seed: 80, octaves: 3) - 0.5f);
-        kind += (Bare - kind) * high * 0.75f;
+        // Some snow remains on the rocks, even where mountains cover all of the ground.
+        const float bareShare = 0.75f;
+        kind += (Bare - kind) * high * bareShare;
         var paths = island.plan.paths;
         var toPath = paths.Length == 0 ? float.PositiveInfinity : paths.Min(path => Line.Distance(path, place, out _));
         // A path is fully trodden up to 0.9 units from its line, and ends softly at 1.9 units.

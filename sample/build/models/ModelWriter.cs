@@ -166,11 +166,11 @@ sealed class ModelWriter(bool skinned, IReadOnlySet<string> moved)
         };
     }
 
-    /// <summary>Returns the description of a part as a bone.</summary>
-    JsonObject Node(int number)
+    /// <summary>Returns a part of the model as a node of the glTF file.</summary>
+    JsonObject Node(int partIndex)
     {
         // The x axis of the format points in the opposite direction, so mirror the part.
-        var part = parts[number];
+        var part = parts[partIndex];
         var position = Mirrored(part.Position);
         var rotation = Mirrored(part.Rotation);
         var node = new JsonObject
@@ -179,7 +179,7 @@ sealed class ModelWriter(bool skinned, IReadOnlySet<string> moved)
             ["translation"] = new JsonArray(position.X, position.Y, position.Z),
             ["rotation"] = new JsonArray(rotation.X, rotation.Y, rotation.Z, rotation.W),
         };
-        var children = Enumerable.Range(0, parts.Count).Where(other => parts[other].Parent == number);
+        var children = Enumerable.Range(0, parts.Count).Where(other => parts[other].Parent == partIndex);
         if (children.Any()) node["children"] = new JsonArray([.. children.Select(other => (JsonNode)other)]);
         return node;
     }

@@ -152,7 +152,7 @@ sealed class SoundText
     /// </summary>
     struct Filter
     {
-        /// <summary>The states of the two integrators after the sample before.</summary>
+        /// <summary>The states of the two integrators after the previous sample.</summary>
         float bandState, lowState;
 
         /// <summary>

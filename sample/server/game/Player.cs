@@ -14,7 +14,7 @@ sealed class Player(uint id, string name)
 
     uint supplies = 12500, fuel = 3400, steel = 860;
 
-    /// <summary>Time since which supplies have been piling up.</summary>
+    /// <summary>Time since which supplies have been piling up. A new player finds the supplies of five minutes.</summary>
     DateTime emptiedAt = DateTime.UtcNow - TimeSpan.FromMinutes(5);
 
     /// <summary>Time at which the player was last told how many supplies are waiting.</summary>

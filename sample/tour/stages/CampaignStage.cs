@@ -17,7 +17,7 @@ sealed class CampaignStage : Component
     /// </summary>
     const float EdgeThinness = 3f;
 
-    /// <summary>Index of the next line in <see cref="steps"/>.</summary>
+    /// <summary>Index of the next text in <see cref="steps"/>.</summary>
     int nextStep;
 
     /// <summary>The region that was conquered last, over which the conqueror's colour spreads.</summary>
@@ -28,7 +28,7 @@ sealed class CampaignStage : Component
     /// <summary>Distance from the point of entry within which the region already has the colour of its conqueror.</summary>
     float spreadRadius;
 
-    /// <summary>The changes, one per line: a command of <see cref="Do"/>, the name of a region or unit, and the arguments.</summary>
+    /// <summary>The changes, one in each text: a command of <see cref="Do"/>, the name of a region or unit, and the arguments.</summary>
     public List<string> steps = [];
 
     protected override void OnStarted() => Play();
@@ -50,9 +50,9 @@ sealed class CampaignStage : Component
     {
         while (nextStep < steps.Count)
         {
-            var line = steps[nextStep++];
-            if (string.IsNullOrEmpty(line)) break;
-            Do(line);
+            var text = steps[nextStep++];
+            if (string.IsNullOrEmpty(text)) break;
+            Do(text);
         }
     }
 

@@ -30,7 +30,7 @@ sealed class StageShow : Component
     public List<Flag> flags = [];
     public List<Blur> blurs = [];
 
-    /// <summary>Draws an animated figure into a texture.</summary>
+    /// <summary>Shows <see cref="figure"/>: it draws the animated figure into a texture.</summary>
     public NPCCharacterAnimCtrl? figures;
 
     /// <summary>The figure to draw.</summary>

@@ -249,7 +249,7 @@ function Map:GoHome()
     if not Land.IsStaying() then return Land.Visit(false) end
     local home = Land.Home()
     if not home then return end
-    -- From the global map, this leads down to the player's troops. On the island the camera keeps its height.
+    -- Coming from the global map, the camera moves down to the player's troops. On the island, it keeps its height.
     if wasInWorld then
         lookAtHome(home)
     else
