@@ -120,7 +120,7 @@ sealed class ClassWriter(INamedTypeSymbol type, IReadOnlyList<IMethodSymbol> ext
         if (member.IsOverride && !Marks.IsMarked(member) && IsInherited(member)) return false;
         return member switch
         {
-            // A nested type is no member for scripts. It is registered as a class of its own.
+            // A nested type that scripts can use is registered as a class of its own.
             INamedTypeSymbol => false,
             // The compiler adds this property to each record.
             IPropertySymbol property => property.Name != "EqualityContract",

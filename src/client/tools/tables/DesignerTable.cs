@@ -216,8 +216,8 @@ sealed class DesignerTable
     }
 
     /// <summary>
-    /// Counts a table that contains other tables, because LuaJIT limits the number of tables that it stores as constants. It only does so
-    /// if the keys are texts, see <see cref="MaxConstants"/>.
+    /// Counts a table that contains other tables, if it is a constant. LuaJIT stores such a table as a constant only if its keys are texts,
+    /// and limits the number of constants in a script (<see cref="MaxConstants"/>).
     /// </summary>
     /// <param name="keyLevel">Level of the keys in the table.</param>
     void CountTableOfTables(int keyLevel)

@@ -21,9 +21,7 @@ public sealed partial class FogOfWarManager
     /// </summary>
     const float SoftShape = 0.2f;
 
-    /// <summary>
-    /// Style of the shapes for the uncovered nodes of a block that is still partly covered. The current shader does not use this number.
-    /// </summary>
+    /// <summary>Style of the shapes for a block that is drawn node by node. The current shader does not use this number.</summary>
     const float PlainShape = 0f;
 
     /// <summary>Number of nodes in a row of a block, whose bits fill one byte.</summary>
