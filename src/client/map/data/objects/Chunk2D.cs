@@ -78,7 +78,7 @@ public sealed class Chunk2D : IReset, IDisposable
         }
         // No level is shown yet.
         currentLevel = -1;
-        FindNodes();
+        CalculateCoverInfo();
     }
 
     /// <summary>
@@ -155,7 +155,7 @@ public sealed class Chunk2D : IReset, IDisposable
     public void Dispose() => Back(force: true);
 
     /// <summary>Visits all nodes of the chunk to find those with decorations and those near the coast.</summary>
-    void FindNodes()
+    void CalculateCoverInfo()
     {
         var map = mapInst!;
         var min = map.GetChunkPosition(coord.X, coord.Y, pivotToCenter: false);
@@ -169,14 +169,14 @@ public sealed class Chunk2D : IReset, IDisposable
     /// <summary>Adds a node to the lists if it has small decorations or lies near the coast.</summary>
     void NodeTraveler(Int2 nodeCoord, in MapNode node)
     {
-        if (node.foregroundCount > 0 && !node.isForegroundLarge) AddToLevel(nodeCoord, node);
+        if (node.foregroundCount > 0 && !node.isForegroundLarge) CalculateLOD(nodeCoord, node);
         if (node.isCoastline) hmapNodes.Add((nodeCoord, Shore.Coastline));
         else if (node.isShallow) hmapNodes.Add((nodeCoord, Shore.Shallow));
         else if (node.isNearOcean) hmapNodes.Add((nodeCoord, Shore.NearOcean));
     }
 
     /// <summary>Adds a node to the list for its level of detail.</summary>
-    void AddToLevel(Int2 nodeCoord, in MapNode node)
+    void CalculateLOD(Int2 nodeCoord, in MapNode node)
     {
         var map = mapInst!;
         var idx = map.mapData.GetNodeIndex(nodeCoord.X, nodeCoord.Y);

@@ -112,7 +112,7 @@ public sealed partial class AreaUnion
     /// Finds the sections of a village's border: the parts along which the village touches other land of the same player. Land that is
     /// connected to a base and land that is cut off have separate borders, so they do not count as touching each other.
     /// </summary>
-    /// <param name="sectionLimits">
+    /// <param name="connected">
     /// Receives the first and the last position of each section: 3, 5, 8, 12 stands for the sections 3-5 and 8-12. A single entry means
     /// that the whole border is one section.
     /// </param>
@@ -120,9 +120,9 @@ public sealed partial class AreaUnion
     /// Position of the first side that faces another village, and not a lake or a mountain. If there is none, 0 stands for the first side
     /// of the border: the callers can use any side then.
     /// </returns>
-    public int FindAdjacentBorder(List<int> border, List<int> sectionLimits)
+    public int FindAdjacentBorder(List<int> border, List<int> connected)
     {
-        sectionLimits.Clear();
+        connected.Clear();
         var unobstructedPosition = -1;
         var isInSection = false;
         for (var i = 0; i < border.Count; i++)
@@ -132,23 +132,23 @@ public sealed partial class AreaUnion
             var touchesSameLand = neighbour is not null
                 && neighbour.union == this
                 && neighbour.isBaseReachable == AreaAt(border[i])!.isBaseReachable;
-            if (touchesSameLand && !isInSection) sectionLimits.Add(i);
-            if (!touchesSameLand && isInSection) sectionLimits.Add(i - 1);
+            if (touchesSameLand && !isInSection) connected.Add(i);
+            if (!touchesSameLand && isInSection) connected.Add(i - 1);
             isInSection = touchesSameLand;
         }
-        if (isInSection) sectionLimits.Add(border.Count - 1);
+        if (isInSection) connected.Add(border.Count - 1);
 
         // The border is closed, so the last section may continue at the beginning of the list.
-        var continuesAtBeginning = sectionLimits.Count > 0 && sectionLimits[0] == (sectionLimits[^1] + 1) % border.Count;
+        var continuesAtBeginning = connected.Count > 0 && connected[0] == (connected[^1] + 1) % border.Count;
         if (continuesAtBeginning)
         {
-            var isWholeBorder = sectionLimits.Count == 2;
-            if (isWholeBorder) sectionLimits.RemoveAt(1);
+            var isWholeBorder = connected.Count == 2;
+            if (isWholeBorder) connected.RemoveAt(1);
             else
             {
                 // Join the last section with the first one: on a border with 20 sides, 0-3, 8-10 and 17-19 become 17-3 and 8-10.
-                sectionLimits[0] = sectionLimits[^2];
-                sectionLimits.RemoveRange(sectionLimits.Count - 2, 2);
+                connected[0] = connected[^2];
+                connected.RemoveRange(connected.Count - 2, 2);
             }
         }
         return Math.Max(unobstructedPosition, 0);
@@ -160,15 +160,15 @@ public sealed partial class AreaUnion
     /// changed.
     /// </summary>
     /// <param name="border">The closed border of the village.</param>
-    /// <param name="sectionLimits">List for the result of <see cref="FindAdjacentBorder"/>.</param>
-    public int MergeBorder(List<int> border, List<int> sectionLimits)
+    /// <param name="connected">List for the result of <see cref="FindAdjacentBorder"/>.</param>
+    public int MergeBorder(List<int> border, List<int> connected)
     {
         // A section is a part of the border along which the village touches the territory. The list receives the first and the last
         // position of each section, or a single entry if the whole border is one section.
-        var sidePosition = FindAdjacentBorder(border, sectionLimits);
+        var sidePosition = FindAdjacentBorder(border, connected);
 
         // A village that touches nothing gets a loop of its own.
-        if (sectionLimits.Count == 0)
+        if (connected.Count == 0)
         {
             var ownBorder = BorderListPool.Instance.GetList(border.Count);
             ownBorder.AddRange(border);
@@ -178,7 +178,7 @@ public sealed partial class AreaUnion
 
         // If the whole border is one section, the territory surrounds the village. The village then fills a hole in the territory, so
         // remove the loop around this hole. All sides of the village lie on this loop, so any of them can be used to find it.
-        var isSurrounded = sectionLimits.Count == 1;
+        var isSurrounded = connected.Count == 1;
         if (isSurrounded)
         {
             var holeIndex = GetIntersect(border[sidePosition], bidx: AnyLoop, opposite: true).X;
@@ -189,13 +189,13 @@ public sealed partial class AreaUnion
 
         // Otherwise the village touches the territory along some sections of its border, and the sides between them are free. The sections
         // lie inside of the territory now, so the loops have to run along the free sides instead.
-        if (!FindIntersections(border, sectionLimits, hasJoined: true)) return Unfit;
+        if (!FindIntersections(border, connected, hasJoined: true)) return Unfit;
         m_cacheNewBorders.Clear();
 
         // Starts and ends of sections alternate in the list, so the ends have the odd indices. Positions that were used are set to -1.
-        for (var firstEnd = 1; firstEnd < sectionLimits.Count; firstEnd += 2)
+        for (var firstEnd = 1; firstEnd < connected.Count; firstEnd += 2)
         {
-            var isUsed = sectionLimits[firstEnd] < 0;
+            var isUsed = connected[firstEnd] < 0;
             if (isUsed) continue;
 
             // Trace a new border of the territory in two alternating steps: along the free sides of the village up to the next section,
@@ -205,10 +205,10 @@ public sealed partial class AreaUnion
             var end = firstEnd;
             do
             {
-                var nextStart = (end + 1) % sectionLimits.Count;
-                AddBorderRange(newBorder, border, sectionLimits[end], sectionLimits[nextStart], reversed: false);
-                sectionLimits[end] = -1;
-                sectionLimits[nextStart] = -1;
+                var nextStart = (end + 1) % connected.Count;
+                AddBorderRange(newBorder, border, connected[end], connected[nextStart], reversed: false);
+                connected[end] = -1;
+                connected[nextStart] = -1;
 
                 // Along a section, the territory lies on one side and the village on the other. Both borders have their own land on the
                 // right, so they run in opposite directions. The territory's old border reaches the sections in the opposite order.
@@ -226,16 +226,16 @@ public sealed partial class AreaUnion
     /// them. Returns the number of new loops, or <see cref="Unfit"/> if this was not possible and nothing has changed.
     /// </summary>
     /// <param name="border">The closed border of the village.</param>
-    /// <param name="sectionLimits">List for the result of <see cref="FindAdjacentBorder"/>.</param>
-    public int PurgeBorder(List<int> border, List<int> sectionLimits)
+    /// <param name="connected">List for the result of <see cref="FindAdjacentBorder"/>.</param>
+    public int PurgeBorder(List<int> border, List<int> connected)
     {
         // A section is a part of the border along which the village touches the territory. The list receives the first and the last
         // position of each section, or a single entry if the whole border is one section.
-        var sidePosition = FindAdjacentBorder(border, sectionLimits);
+        var sidePosition = FindAdjacentBorder(border, connected);
 
         // A village that touches no other village of the territory has a loop of its own, which is removed with it. All sides of the
         // village lie on this loop, so any of them can be used to find it.
-        if (sectionLimits.Count == 0)
+        if (connected.Count == 0)
         {
             var ownIndex = GetIntersect(border[sidePosition], bidx: AnyLoop, opposite: false).X;
             if (ownIndex < 0) return Unfit;
@@ -244,7 +244,7 @@ public sealed partial class AreaUnion
         }
 
         // If the whole border is one section, the territory surrounds the village. The village then leaves a hole, which gets a new loop.
-        var isSurrounded = sectionLimits.Count == 1;
+        var isSurrounded = connected.Count == 1;
         if (isSurrounded)
         {
             var holeBorder = BorderListPool.Instance.GetList(border.Count);
@@ -257,18 +257,18 @@ public sealed partial class AreaUnion
         // Otherwise the village touches the remaining territory along some sections of its border. To find the loops there, use the sides
         // directly before and after each section: the section 3-7 becomes 2-8. The section itself was inside of the territory, so it is not
         // part of any loop.
-        for (var i = 0; i < sectionLimits.Count; i += 2)
+        for (var i = 0; i < connected.Count; i += 2)
         {
-            sectionLimits[i] = (sectionLimits[i] + border.Count - 1) % border.Count;
-            sectionLimits[i + 1] = (sectionLimits[i + 1] + 1) % border.Count;
+            connected[i] = (connected[i] + border.Count - 1) % border.Count;
+            connected[i + 1] = (connected[i + 1] + 1) % border.Count;
         }
-        if (!FindIntersections(border, sectionLimits, hasJoined: false)) return Unfit;
+        if (!FindIntersections(border, connected, hasJoined: false)) return Unfit;
         m_cacheNewBorders.Clear();
 
         // Starts and ends of sections alternate in the list, so the ends have the odd indices. Positions that were used are set to -1.
-        for (var firstEnd = sectionLimits.Count - 1; firstEnd > 0; firstEnd -= 2)
+        for (var firstEnd = connected.Count - 1; firstEnd > 0; firstEnd -= 2)
         {
-            var isUsed = sectionLimits[firstEnd] < 0;
+            var isUsed = connected[firstEnd] < 0;
             if (isUsed) continue;
 
             // Trace a new border of the territory in two alternating steps: along a section of the village's border, then along the
@@ -277,11 +277,11 @@ public sealed partial class AreaUnion
             var end = firstEnd;
             do
             {
-                var start = (end + sectionLimits.Count - 1) % sectionLimits.Count;
+                var start = (end + connected.Count - 1) % connected.Count;
                 // The territory lies on the other side of the section than the village, so its border runs in the opposite direction.
-                AddBorderRange(newBorder, border, sectionLimits[end], sectionLimits[start], reversed: true);
-                sectionLimits[end] = -1;
-                sectionLimits[start] = -1;
+                AddBorderRange(newBorder, border, connected[end], connected[start], reversed: true);
+                connected[end] = -1;
+                connected[start] = -1;
 
                 // The village was part of the territory, so the territory's old border runs in the same direction as that of the village.
                 // It reaches the sections in the order of the list.
@@ -400,7 +400,7 @@ public sealed partial class AreaUnion
     /// if an end is on no loop.
     /// </summary>
     /// <param name="border">The border of a village.</param>
-    /// <param name="sectionLimits">
+    /// <param name="connected">
     /// Two positions in the border for each section: those of its first and last side, or of the sides directly before and after it if the
     /// village has left.
     /// </param>
@@ -408,14 +408,14 @@ public sealed partial class AreaUnion
     /// True for a village that has just joined, and false for one that has just left. The loops do not contain the nodes of a village that
     /// has just joined, so this searches for its sides as they are seen from the neighbouring nodes.
     /// </param>
-    bool FindIntersections(List<int> border, List<int> sectionLimits, bool hasJoined)
+    bool FindIntersections(List<int> border, List<int> connected, bool hasJoined)
     {
         m_cacheIntersection.Clear();
-        for (var i = 0; i < sectionLimits.Count; i += 2)
+        for (var i = 0; i < connected.Count; i += 2)
         {
             // Each section has two limits, which are positions of sides in the border.
-            var firstSide = border[sectionLimits[i]];
-            var secondSide = border[sectionLimits[i + 1]];
+            var firstSide = border[connected[i]];
+            var secondSide = border[connected[i + 1]];
 
             // Find the loop that contains the first side. X is the index of this loop, or -1 if there is none.
             var start = GetIntersect(firstSide, bidx: AnyLoop, opposite: hasJoined);

@@ -12,10 +12,10 @@ public sealed partial class FogOfWarManager
     /// <summary>
     /// The mask towards which the shown one fades. This is a copy of <see cref="fowRT"/>, which may already contain newer changes.
     /// </summary>
-    RenderTexture? fadeTargetMask;
+    RenderTexture? formerFowRT;
 
-    /// <summary>The mask that is shown.</summary>
-    RenderTexture? shownMask;
+    /// <summary>The mask that is shown. In a cross-fade, it changes step by step into <see cref="formerFowRT"/>.</summary>
+    RenderTexture? formerBlendingFowRT;
 
     /// <summary>Copy of a part of the mask, for the effect that lifts the fog there.</summary>
     RenderTexture? fogBlockFxTex;
@@ -34,15 +34,15 @@ public sealed partial class FogOfWarManager
     /// </summary>
     void CheckTexture()
     {
-        if (fowRT.IsAlive() && fadeTargetMask.IsAlive() && shownMask.IsAlive()) return;
+        if (fowRT.IsAlive() && formerFowRT.IsAlive() && formerBlendingFowRT.IsAlive()) return;
         ReleaseMasks();
         // CopyCurrentFogTexture can read a little beyond the edge of this mask, where Mirror repeats the pixels near the edge.
         fowRT = CreateMask("[FogOfWar - RT]", TextureWrap.Mirror);
-        fadeTargetMask = CreateMask("[FogOfWarFormer - RT]", TextureWrap.Clamp);
-        shownMask = CreateMask("[FogOfWarFormerBlending - RT]", TextureWrap.Clamp);
+        formerFowRT = CreateMask("[FogOfWarFormer - RT]", TextureWrap.Clamp);
+        formerBlendingFowRT = CreateMask("[FogOfWarFormerBlending - RT]", TextureWrap.Clamp);
         // The clouds show each step of a cross-fade. All other shaders can read the mask in which the fade ends.
-        fowCombineMat?.MainTexture = shownMask;
-        ShaderGlobals.SetTexture(MapShader.FowMaskTex, fadeTargetMask);
+        fowCombineMat?.MainTexture = formerBlendingFowRT;
+        ShaderGlobals.SetTexture(MapShader.FowMaskTex, formerFowRT);
 
         static RenderTexture CreateMask(string name, TextureWrap wrap) =>
             new(MaskSize, MaskSize, depthBits: 0, TextureFormat.R8, mips: true) { Name = name, Wrap = wrap };
@@ -51,8 +51,8 @@ public sealed partial class FogOfWarManager
     void ReleaseMasks()
     {
         DestroyNow(fowRT);
-        DestroyNow(fadeTargetMask);
-        DestroyNow(shownMask);
+        DestroyNow(formerFowRT);
+        DestroyNow(formerBlendingFowRT);
     }
 
     /// <summary>Clears the masks if a refresh was requested, so that the whole fog is drawn from scratch.</summary>
@@ -63,8 +63,8 @@ public sealed partial class FogOfWarManager
         // is undefined.
         CheckTexture();
         ClearMask(fowRT);
-        ClearMask(fadeTargetMask);
-        ClearMask(shownMask);
+        ClearMask(formerFowRT);
+        ClearMask(formerBlendingFowRT);
         scanningOffset = 0;
         FogOfWarUtil.fogBlockData?.ResetFlags();
         FogOfWarUtil.refreshFog = false;
@@ -84,8 +84,8 @@ public sealed partial class FogOfWarManager
     /// commands that have to be executed.
     /// </summary>
     /// <remarks>
-    /// The fog uses three masks. Ground is uncovered in <see cref="fowRT"/>, over several frames. <see cref="fadeTargetMask"/> is a copy of
-    /// that mask, the target of the cross-fade. <see cref="shownMask"/> is the mask that is shown, and fades towards the target.
+    /// The fog uses three masks. Ground is uncovered in <see cref="fowRT"/>, over several frames. <see cref="formerFowRT"/> is a copy of
+    /// that mask, the target of the cross-fade. <see cref="formerBlendingFowRT"/> is the mask that is shown, and fades towards the target.
     /// </remarks>
     bool UpdateBlend()
     {
@@ -96,8 +96,8 @@ public sealed partial class FogOfWarManager
         // Show the new mask at once.
         if (refreshImmediately)
         {
-            Copy(fowCB, fowRT, shownMask!, copyMaterial, WholeMask);
-            Copy(fowCB, fowRT, fadeTargetMask!, copyMaterial, WholeMask);
+            Copy(fowCB, fowRT, formerBlendingFowRT!, copyMaterial, WholeMask);
+            Copy(fowCB, fowRT, formerFowRT!, copyMaterial, WholeMask);
             refreshImmediately = false;
             needBlend = false;
             isBlending = false;
@@ -111,7 +111,7 @@ public sealed partial class FogOfWarManager
             needBlend = false;
             isBlending = true;
             currentPercentage = 0f;
-            Copy(fowCB, fowRT, fadeTargetMask!, copyMaterial, WholeMask);
+            Copy(fowCB, fowRT, formerFowRT!, copyMaterial, WholeMask);
             return true;
         }
 
@@ -120,7 +120,7 @@ public sealed partial class FogOfWarManager
 
         // Continue the cross-fade, which AdvanceBlend() moves on and ends. Squaring the progress lets the fade begin slowly.
         fowBlendProp.SetFloat(MapShader.Alpha, currentPercentage * currentPercentage);
-        Copy(fowCB, fadeTargetMask, shownMask!, copyMaterial, WholeMask, BlendPass);
+        Copy(fowCB, formerFowRT, formerBlendingFowRT!, copyMaterial, WholeMask, BlendPass);
         return true;
     }
 
@@ -144,7 +144,7 @@ public sealed partial class FogOfWarManager
         CheckTexture();
         if (fullyVisibleFowMat is not { } material) return;
         DestroyNow(fowRT);
-        DestroyNow(fadeTargetMask);
+        DestroyNow(formerFowRT);
         material.SetVector(MapShader.ViewBounds, fogBounds);
 
         // The mask is 2 wide and 2 high here. Uncover slightly less, so that a strip of 1 to 3 pixels along its edge stays covered. Ground
@@ -154,7 +154,7 @@ public sealed partial class FogOfWarManager
         // Describe the shape as in AddShape(), by its centre and its style. The current shader needs neither of them here, because this
         // shape fills the mask.
         material.SetVector(MapShader.Trans, new(fog.size.X / 2f, fog.size.Y / 2f, SoftShape, 0f));
-        ClearMask(shownMask);
+        ClearMask(formerBlendingFowRT);
         // The second pass of the material draws a single shape for the whole map.
         fowCB.DrawMesh(fowMesh, Matrix.Identity, material, subMesh: 0, pass: 1);
     }

@@ -163,13 +163,15 @@ public sealed partial class FogOfWarManager
     /// Draws a block of nodes if it has changed: as a single shape if it is completely uncovered, otherwise node by node. The work is added
     /// to <see cref="processedWeight"/>, which is limited in each frame. Returns false if the block has not changed.
     /// </summary>
-    bool ProcessBlock(int blockColumn, int blockRow, FogOfWarUtil.FogBlock blocks, FogOfWarComponent fog)
+    /// <param name="blockI">Column of the block.</param>
+    /// <param name="blockJ">Row of the block.</param>
+    bool ProcessBlock(int blockI, int blockJ, FogOfWarUtil.FogBlock blocks, FogOfWarComponent fog)
     {
-        if (!blocks.IsBlockDirty(blockColumn, blockRow)) return false;
-        blocks.SetBlockDirty(blockColumn, blockRow, isDirty: false);
-        var first = blocks.GetCoord(blockColumn, blockRow);
-        var end = blocks.GetCoord(blockColumn + 1, blockRow + 1);
-        switch (GetFogBlockLockStatus(blockColumn, blockRow, blocks, fog.data!, fog.size.X))
+        if (!blocks.IsBlockDirty(blockI, blockJ)) return false;
+        blocks.SetBlockDirty(blockI, blockJ, isDirty: false);
+        var first = blocks.GetCoord(blockI, blockJ);
+        var end = blocks.GetCoord(blockI + 1, blockJ + 1);
+        switch (GetFogBlockLockStatus(blockI, blockJ, blocks, fog.data!, fog.size.X))
         {
             case FogBlockLockStatus.FOG_ALLUNLOCK:
                 AddShape((first.X + end.X) / 2f, (first.Y + end.Y) / 2f, SoftShape, isBlock: true);
@@ -197,17 +199,19 @@ public sealed partial class FogOfWarManager
     /// Determines whether a block is covered, uncovered or mixed. A block that cannot be checked quickly counts as mixed, too: its nodes
     /// are then drawn one by one, which gives the same picture.
     /// </summary>
+    /// <param name="blockI">Column of the block.</param>
+    /// <param name="blockJ">Row of the block.</param>
     /// <param name="data">One bit for each node, row by row, which is set when the node is uncovered.</param>
     /// <param name="width">Width of the map in nodes.</param>
-    static FogBlockLockStatus GetFogBlockLockStatus(int blockColumn, int blockRow, FogOfWarUtil.FogBlock blocks, BitArray data, int width)
+    static FogBlockLockStatus GetFogBlockLockStatus(int blockI, int blockJ, FogOfWarUtil.FogBlock blocks, BitArray data, int width)
     {
-        if (!CanCheckQuickly(blockRow, blocks, width)) return FogBlockLockStatus.FOG_NORMAL;
+        if (!CanCheckQuickly(blockJ, blocks, width)) return FogBlockLockStatus.FOG_NORMAL;
 
         // PERF: The data consists of words with the bits of 32 nodes. Compare whole words instead of the 8 nodes that a row of the block
         // has in a word. If the other 24 nodes differ from those, the block counts as mixed.
         const int AllUncovered = -1, AllCovered = 0;
         var words = MiscUtil.GetBitArrayData(data);
-        var firstNode = blockColumn * NodesPerByte + blockRow * NodesPerByte * width;
+        var firstNode = blockI * NodesPerByte + blockJ * NodesPerByte * width;
         var blockStatus = FogBlockLockStatus.FOG_NONE;
         for (var row = 0; row < NodesPerByte; row++)
         {
@@ -226,8 +230,9 @@ public sealed partial class FogOfWarManager
     /// <summary>
     /// Returns true when each row of a block is exactly one byte of the data, which <see cref="GetFogBlockLockStatus"/> needs.
     /// </summary>
+    /// <param name="blockJ">Row of the block.</param>
     /// <param name="width">Width of the map in nodes.</param>
-    static bool CanCheckQuickly(int blockRow, FogOfWarUtil.FogBlock blocks, int width)
+    static bool CanCheckQuickly(int blockJ, FogOfWarUtil.FogBlock blocks, int width)
     {
         if (blocks.nodesPerBlock != new Int2(NodesPerByte, NodesPerByte)) return false;
         // This is true for a map that consists of whole blocks.
@@ -235,7 +240,7 @@ public sealed partial class FogOfWarManager
         // If the map is 100 nodes wide, for example, the second row of nodes begins in the middle of a byte.
         if (width % NodesPerByte != 0) return false;
         // The last row of blocks extends beyond the map.
-        return blockRow != blocks.blocksPerComp.Y - 1;
+        return blockJ != blocks.blocksPerComp.Y - 1;
     }
 
     /// <summary>Adds a shape for a node or for a block. The shapes are drawn together when there are enough of them.</summary>

@@ -257,7 +257,7 @@ public sealed partial class FogOfWarManager : MonoSingletonT<FogOfWarManager>
         }
 
         if (fowHightlightMat is not { } lightMaterial) return;
-        lightMaterial.MainTexture = shownMask;
+        lightMaterial.MainTexture = formerBlendingFowRT;
         lightMaterial.SetVector(MapShader.ViewBounds, fogBounds);
         lightMaterial.SetVector(MapShader.NoiseTexScaleOffset, cloudMaterial.GetVector(MapShader.NoiseTexScaleOffset));
         for (var i = 0; i < HighlightCount; i++)

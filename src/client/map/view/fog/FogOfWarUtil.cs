@@ -11,13 +11,13 @@ namespace Trelm.Map;
 public static partial class FogOfWarUtil
 {
     /// <summary>Width in nodes of the map for which the server stores the fog.</summary>
-    static int mapWidth = 1000;
+    static int warFogCitySizeX = 1000;
 
     /// <summary>Width and height in nodes of a cell. The server stores the fog in cells, which are rectangles of nodes.</summary>
-    static int cellWidth = 1000, cellHeight = 1000;
+    static int warFogCellSizeX = 1000, warFogCellSizeY = 1000;
 
     /// <summary>Number of cells in a row of the map. The server stores the fog in cells, which are rectangles of nodes.</summary>
-    static int cellsPerRow = 10;
+    static int warFogCellScaleX = 10;
 
     /// <summary>The fog of the current map.</summary>
     [NotExposed] public static readonly FogOfWarComponent fowData = new();
@@ -70,10 +70,10 @@ public static partial class FogOfWarUtil
     /// </summary>
     public static int InitFogCellParam(int citySizeX, int citySizeY, int cellSizeX, int cellSizeY, int scaleX)
     {
-        mapWidth = citySizeX;
-        cellWidth = cellSizeX;
-        cellHeight = cellSizeY;
-        cellsPerRow = scaleX;
+        warFogCitySizeX = citySizeX;
+        warFogCellSizeX = cellSizeX;
+        warFogCellSizeY = cellSizeY;
+        warFogCellScaleX = scaleX;
         return citySizeX * citySizeY;
     }
 
@@ -126,18 +126,18 @@ public static partial class FogOfWarUtil
         if (is_all_covered || cell_id < 0 || !hasCellData) return;
         if (!fowData.isValid || fowData.data is not { } data) return;
         var words = MiscUtil.GetBitArrayData(data);
-        // The cells are numbered row by row, with cellsPerRow cells in a row.
-        var firstColumn = cell_id % cellsPerRow * cellWidth;
-        var firstRow = cell_id / cellsPerRow * cellHeight;
-        for (var row = 0; row < cellHeight; row++)
+        // The cells are numbered row by row, with warFogCellScaleX cells in a row.
+        var firstColumn = cell_id % warFogCellScaleX * warFogCellSizeX;
+        var firstRow = cell_id / warFogCellScaleX * warFogCellSizeY;
+        for (var row = 0; row < warFogCellSizeY; row++)
         {
-            var firstNode = (long)firstColumn + (long)(firstRow + row) * mapWidth;
+            var firstNode = (long)firstColumn + (long)(firstRow + row) * warFogCitySizeX;
             // The last row of cells can extend beyond the map, so ignore the nodes there. Columns need no such check, because the width of
-            // the map is a multiple of cellWidth.
-            var count = (int)Math.Min(cellWidth, data.Length - firstNode);
+            // the map is a multiple of warFogCellSizeX.
+            var count = (int)Math.Min(warFogCellSizeX, data.Length - firstNode);
             for (var i = 0; i < count; i++)
             {
-                CalcBitPos(row * cellWidth + i, out var byteIndex, out var bitOffset);
+                CalcBitPos(row * warFogCellSizeX + i, out var byteIndex, out var bitOffset);
                 // Nodes beyond the end of the data stay covered.
                 var uncoveredBit = is_all_clear ? 1
                     : byteIndex < unlock_cells!.Length ? unlock_cells[byteIndex] >> bitOffset & 1

@@ -16,7 +16,8 @@ public sealed class WorldMapLandmarkScale : Component
     /// <summary>Height of the camera at the last update.</summary>
     float tempCamHeight = -1f;
 
-
+    /// <summary>Level of the city, counted from 0. It is the index of the curves for this level.</summary>
+    int cityLevel = 1;
 
     /// <summary>Scale and tilt of the landmark by the height of the camera, for the level of this city.</summary>
     Curve? aniCurveScale, aniCurveRot;
@@ -33,14 +34,14 @@ public sealed class WorldMapLandmarkScale : Component
     {
         cam = inCam;
         // Levels are counted from 1, and the arrays of curves from 0.
-        var curveIndex = inCityLv - 1;
+        cityLevel = inCityLv - 1;
         if (CameraZoom.Instance is { worldMapLandmarkScale: { } scaleCurves, worldMapLandmarkRot: { } rotationCurves })
         {
-            var hasCurves = curveIndex >= 0 && curveIndex < scaleCurves.Length && curveIndex < rotationCurves.Length;
+            var hasCurves = cityLevel >= 0 && cityLevel < scaleCurves.Length && cityLevel < rotationCurves.Length;
             if (hasCurves)
             {
-                aniCurveScale = scaleCurves[curveIndex];
-                aniCurveRot = rotationCurves[curveIndex];
+                aniCurveScale = scaleCurves[cityLevel];
+                aniCurveRot = rotationCurves[cityLevel];
             }
         }
         if (cam != null) Refresh(cam.Transform.Position.Y);
