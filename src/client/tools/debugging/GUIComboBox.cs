@@ -12,7 +12,7 @@ public class GUIComboBox(string[] listContent)
     const float ScrollBarWidth = 4f;
 
     /// <summary>True when the list that is drawn next has to close itself. All lists share this flag.</summary>
-    static bool mustNextListClose;
+    static bool forceToUnShow;
 
     /// <summary>The list whose button was pressed last. All lists share this field.</summary>
     static GUIComboBox? lastOpened;
@@ -21,7 +21,7 @@ public class GUIComboBox(string[] listContent)
 
     static GUIComboBox() => App.RunEnded += static () =>
     {
-        mustNextListClose = false;
+        forceToUnShow = false;
         lastOpened = null;
     };
 
@@ -40,9 +40,9 @@ public class GUIComboBox(string[] listContent)
     public virtual int Show(Rect rect, int selectedIdx)
     {
         // All lists share this flag. Another list has set it when it was opened.
-        if (mustNextListClose)
+        if (forceToUnShow)
         {
-            mustNextListClose = false;
+            forceToUnShow = false;
             isClickedComboButton = false;
         }
         // The end of a touch closes an open list, but only after the list below has handled the touch.
@@ -51,7 +51,7 @@ public class GUIComboBox(string[] listContent)
         {
             // If another list was opened before, it may still be open. So let the next list that is drawn close. With two lists, this is
             // the other one. With more, it can be a third one, and the other one stays open.
-            mustNextListClose = lastOpened is not null && lastOpened != this;
+            forceToUnShow = lastOpened is not null && lastOpened != this;
             lastOpened = this;
             isClickedComboButton = true;
         }

@@ -19,10 +19,13 @@ public sealed class WeatherConfig : Component
     /// Distance in world units from the camera to the effects, along the camera's line of sight. It is negative, which means behind the
     /// camera: the camera looks down at an angle, so rain has to start behind it to fall into view.
     /// </summary>
-    const float SightDistance = -10f;
+    const float yPos = -10f;
 
-    /// <summary>Distances along x and z between two neighbouring copies of the weather effect.</summary>
-    const float EffectDistanceX = 30f, EffectDistanceZ = 20f;
+    /// <summary>Distance along x between two neighbouring copies of the weather effect.</summary>
+    const float heightThreshold = 30f;
+
+    /// <summary>Distance along z between two neighbouring copies of the weather effect.</summary>
+    const float weightThreshold = 20f;
 
     /// <summary>Moves the effects so that they cover the view of the slanted camera.</summary>
     static readonly Vector3 effectOffset = new(-26f, 0f, 6f);
@@ -30,7 +33,7 @@ public sealed class WeatherConfig : Component
     ParticleGrid? grid;
 
     /// <summary>True if the weather has to be started in the next frame in which it is shown.</summary>
-    bool isStartPending = true;
+    bool updateOnce = true;
 
     /// <summary>True while the weather is shown.</summary>
     bool isTrigger;
@@ -137,10 +140,10 @@ public sealed class WeatherConfig : Component
             // The weather is off. When it is switched on again, the effects are created anew, and the curves start from their beginning.
             grid?.SetActive(false);
             if (triggerCurve) time = 0f;
-            isStartPending = true;
+            updateOnce = true;
             return;
         }
-        if (isStartPending) Begin();
+        if (updateOnce) Begin();
         // The weather is shown either with its own light (tuneWeather) or with the light at the chosen hour. The curves can change both.
         if (tuneWeather) ShowOwnLight();
         grid?.Update(Center);
@@ -159,12 +162,12 @@ public sealed class WeatherConfig : Component
     protected override void OnDestroyed() => grid?.Destroy();
 
     /// <summary>The centre of the weather effects.</summary>
-    static Vector3 Center => ParticleGrid.Center(SightDistance) + effectOffset;
+    static Vector3 Center => ParticleGrid.Center(yPos) + effectOffset;
 
     /// <summary>Starts to show the weather and creates its effects.</summary>
     void Begin()
     {
-        isStartPending = false;
+        updateOnce = false;
         if (!tuneWeather)
         {
             // Without tuneWeather, the weather is shown with the light of the chosen hour. DayNightConfig computes this light from the
@@ -173,7 +176,7 @@ public sealed class WeatherConfig : Component
             Capture();
         }
         grid?.Destroy();
-        grid = particle != null ? new(particle, Center, stepX: EffectDistanceX, stepZ: EffectDistanceZ) : null;
+        grid = particle != null ? new(particle, Center, stepX: heightThreshold, stepZ: weightThreshold) : null;
     }
 
     /// <summary>Stores the current light of the scene as that at noon.</summary>
