@@ -9,6 +9,12 @@ namespace Trelm.UI;
 /// </summary>
 public sealed class TroopHeadBarBattle : TroopHeadBarNode
 {
+    /// <summary>
+    /// Which faces the banner can show: only the one for the army ("Army", for a troop without an officer), or both ("ChangeAnim"). The
+    /// value "Officer" is not used.
+    /// </summary>
+    enum BarState { Army, Officer, ChangeAnim }
+
     /// <summary>The banner has two faces, one for the army and one for the officer. These clips turn it to one of them.</summary>
     const string ArmyAnimName = "An_ArmyHpBig_Army", OfficerAnimName = "An_ArmyHpBig_Officer";
 
@@ -36,13 +42,16 @@ public sealed class TroopHeadBarBattle : TroopHeadBarNode
     TableLayout? _starTable;
 
     /// <summary>True when the troop has an officer, so that the banner can turn round to show the officer.</summary>
-    bool _canShowOfficer;
+    bool _isInOfficerAnim;
 
     /// <summary>True while the hit points are visible.</summary>
     bool _isHpActive = true;
 
     /// <summary>True while the skill bar is visible.</summary>
     bool _isSkillBarActive = true;
+
+    /// <summary>Which faces the banner could show at the last update.</summary>
+    BarState _curState;
 
     /// <summary>The face of the banner that is visible: the army or the officer.</summary>
     BarShowType _curShowType = BarShowType.Army;
@@ -56,6 +65,7 @@ public sealed class TroopHeadBarBattle : TroopHeadBarNode
     {
         base.Init(inRootData, inRoot, inResId, inDepth);
         _hpColor.InitHpColor();
+        _curState = BarState.Army;
         _curShowType = BarShowType.Army;
         _isSkillBarActive = true;
         _startPlaySubOfficerTime = 0f;
@@ -72,7 +82,8 @@ public sealed class TroopHeadBarBattle : TroopHeadBarNode
         Rewind(_hitFXTweenAlpha);
         Rewind(_hintFXTweenColor);
         base.Destroy();
-        _canShowOfficer = false;
+        _curState = BarState.Army;
+        _isInOfficerAnim = false;
         ForgetWidgets();
 
         static void Rewind(Tween? tween)
@@ -204,7 +215,7 @@ public sealed class TroopHeadBarBattle : TroopHeadBarNode
     public void ChangeHeadBarType(BarShowType changeType)
     {
         if (!_rootAnim.IsAlive() || _subOfficerRoot is null) return;
-        if (changeType == _curShowType || !_canShowOfficer) return;
+        if (changeType == _curShowType || !_isInOfficerAnim) return;
         _curShowType = changeType;
         if (_rootAnim.Object.ActiveInHierarchy) _rootAnim.Play(changeType == BarShowType.Army ? ArmyAnimName : OfficerAnimName);
     }
@@ -343,13 +354,15 @@ public sealed class TroopHeadBarBattle : TroopHeadBarNode
     void UpdateSkill(bool isNewBanner)
     {
         if (!_rootAnim.IsAlive() || !_skillCD.IsAlive()) return;
-        var hasOfficer = m_rootData.troop?.IsHaveOfficer() == true;
-        if (hasOfficer != _canShowOfficer || isNewBanner)
+        var barState = m_rootData.troop?.IsHaveOfficer() == true ? BarState.ChangeAnim : BarState.Army;
+        var hasOfficerChanged = barState != _curState;
+        if (hasOfficerChanged || isNewBanner)
         {
-            _canShowOfficer = hasOfficer;
-            SetActive(_skillCD.Object, hasOfficer);
-            SetActive(_skillCDBg?.Object, hasOfficer);
-            if (!hasOfficer)
+            _curState = barState;
+            _isInOfficerAnim = barState == BarState.ChangeAnim;
+            SetActive(_skillCD.Object, _isInOfficerAnim);
+            SetActive(_skillCDBg?.Object, _isInOfficerAnim);
+            if (!_isInOfficerAnim)
             {
                 SetHeadBarShowImmediate(BarShowType.Army);
             }
@@ -361,7 +374,7 @@ public sealed class TroopHeadBarBattle : TroopHeadBarNode
                 SetHeadBarShowImmediate(showsArmy ? BarShowType.Army : BarShowType.Officer);
             }
         }
-        _skillCD.fillAmount = _canShowOfficer ? m_rootData.troop!.GetSkillCDPercent() : 0f;
+        _skillCD.fillAmount = _isInOfficerAnim ? m_rootData.troop!.GetSkillCDPercent() : 0f;
         HideEffectAfter(_subOfficerAnimTime, _subOfficerRoot, ref _startPlaySubOfficerTime);
         HideEffectAfter(_targetFXTime, _targetFX, ref _startPlayTargetFXTime);
         HideEffectAfter(_hintFXTime, _hitFXTweenAlpha?.Object, ref _startPlayHintFXTime);
