@@ -12,12 +12,12 @@ public abstract class FX_Motion : FX_Component
     public float Duration;
 
     /// <summary>Seconds until the movement begins, counted down from <see cref="Delay"/>.</summary>
-    float m_RemainingDelay;
+    float m_Delay;
 
     public override void Init()
     {
         base.Init();
-        m_RemainingDelay = Delay;
+        m_Delay = Delay;
     }
 
     /// <summary>Counts down the delay, and then moves the object.</summary>
@@ -25,8 +25,8 @@ public abstract class FX_Motion : FX_Component
     {
         if (isStoped) return;
         var delta = deltaTime;
-        m_RemainingDelay -= delta;
-        if (m_RemainingDelay > 0f) return;
+        m_Delay -= delta;
+        if (m_Delay > 0f) return;
         elapsedTime += delta;
         Move(Duration <= 0f ? 1f : elapsedTime / Duration);
     }

@@ -9,18 +9,18 @@ public abstract class CustomProp
     /// <summary>Seconds before the animation starts. Until then, the value of the material is used.</summary>
     public float Delay;
 
-    /// <summary>Seconds until the animation starts.</summary>
-    float m_RemainingDelay;
+    /// <summary>Seconds until the animation starts, counted down from <see cref="Delay"/>.</summary>
+    float m_Delay;
 
     protected ShaderProperty Property => FX_Const.SerializedIDToPropID[Id];
 
     /// <summary>Returns to the start of the animation.</summary>
-    public virtual void Init() => m_RemainingDelay = Delay;
+    public virtual void Init() => m_Delay = Delay;
 
     /// <summary>Advances the animation and writes the current value, unless the delay is still running.</summary>
     public void Update(PropertyBlock block, float deltaTime)
     {
-        if (m_RemainingDelay > 0f) m_RemainingDelay -= deltaTime;
+        if (m_Delay > 0f) m_Delay -= deltaTime;
         else Write(block, deltaTime);
     }
 

@@ -10,8 +10,8 @@ public sealed class CustomProp_Color : CustomProp
     public Color Color = Color.White;
     public Gradient Gradient = new();
 
-    /// <summary>Seconds until the animation reaches the end of the gradient.</summary>
-    float m_RemainingTime;
+    /// <summary>Seconds until the animation reaches the end of the gradient, counted down from <see cref="m_RealDuration"/>.</summary>
+    float m_Duration;
 
     /// <summary>Duration of the gradient that was chosen for this use of the effect, in seconds.</summary>
     float m_RealDuration;
@@ -19,7 +19,7 @@ public sealed class CustomProp_Color : CustomProp
     public override void Init()
     {
         base.Init();
-        m_RemainingTime = m_RealDuration = RandomSource.Range(Duration.X, Duration.Y);
+        m_Duration = m_RealDuration = RandomSource.Range(Duration.X, Duration.Y);
     }
 
     protected override void Write(PropertyBlock block, float deltaTime) =>
@@ -29,8 +29,8 @@ public sealed class CustomProp_Color : CustomProp
     float Advance(float deltaTime)
     {
         if (m_RealDuration <= 0f) return 1f;
-        m_RemainingTime -= deltaTime;
-        if (m_RemainingTime < 0f && Loop) m_RemainingTime += m_RealDuration;
-        return Maths.Clamp01(1f - m_RemainingTime / m_RealDuration);
+        m_Duration -= deltaTime;
+        if (m_Duration < 0f && Loop) m_Duration += m_RealDuration;
+        return Maths.Clamp01(1f - m_Duration / m_RealDuration);
     }
 }

@@ -17,28 +17,28 @@ public sealed class CustomProp_UV
     /// <summary>Speed in widths and heights of the texture per second.</summary>
     public Vector2 Speed;
 
-    /// <summary>Seconds until the texture begins to move.</summary>
-    float m_RemainingDelay;
+    /// <summary>Seconds until the texture begins to move, counted down from <see cref="Delay"/>.</summary>
+    float m_Delay;
 
-    /// <summary>How far the texture has moved since the start.</summary>
-    Vector2 m_Movement;
+    /// <summary>How far the texture has moved since the start, in widths and heights of the texture.</summary>
+    Vector2 m_AccumulatedSpeed;
 
     public void Init()
     {
-        m_RemainingDelay = Delay;
-        m_Movement = Vector2.Zero;
+        m_Delay = Delay;
+        m_AccumulatedSpeed = Vector2.Zero;
     }
 
     /// <summary>Moves the texture and writes its position, unless the delay is still running.</summary>
     public void Update(PropertyBlock block, float deltaTime)
     {
-        if (m_RemainingDelay > 0f)
+        if (m_Delay > 0f)
         {
-            m_RemainingDelay -= deltaTime;
+            m_Delay -= deltaTime;
             return;
         }
-        m_Movement += Speed * deltaTime;
-        var offset = Offset + m_Movement;
+        m_AccumulatedSpeed += Speed * deltaTime;
+        var offset = Offset + m_AccumulatedSpeed;
         block.SetVector(FX_Const.PropID_MainTexST, new(Tiling.X, Tiling.Y, offset.X, offset.Y));
     }
 }
