@@ -65,7 +65,7 @@ public abstract class BaseBullet
     float _beginTime;
 
     /// <summary>True when the impact is shown on the target, false when it is shown on the ground.</summary>
-    bool isShownOnTarget;
+    bool _isHurtFx;
 
     /// <summary>
     /// True when the attacker or the target belongs to the player. The camera then shakes if the hit destroys a vehicle.
@@ -214,7 +214,7 @@ public abstract class BaseBullet
     /// </summary>
     protected virtual Vector3 HitPoint(InstancedCombatUnit attacker, InstancedCombatUnit target)
     {
-        isShownOnTarget = true;
+        _isHurtFx = true;
         if (target.uType is ECombatUnitType.Tank or ECombatUnitType.TankDestroyer) return VehiclePoint(attacker, target);
         if (target.Troop is { isInfantryBunker: true }) return BunkerPoint(attacker, target);
         if (target.uType == ECombatUnitType.Building)
@@ -225,14 +225,14 @@ public abstract class BaseBullet
             return hurtPoint.position;
         }
         // The shot hits the ground where the target stands, so it raises dirt there.
-        isShownOnTarget = false;
+        _isHurtFx = false;
         return target.positionXZPlane;
     }
 
     /// <summary>Chooses where a shot ends that misses the target.</summary>
     protected virtual Vector3 MissPoint(InstancedCombatUnit attacker, InstancedCombatUnit target)
     {
-        isShownOnTarget = false;
+        _isHurtFx = false;
         return target.uType == ECombatUnitType.Building
             ? target.GetBuildingHurtTrans(attacker.areaId, (int)ECombatUnitDummyPointSlot.BuildingHurtMiss).position
             : Scatter(target.m_position, attacker, target);
@@ -244,7 +244,7 @@ public abstract class BaseBullet
     /// </summary>
     protected Vector3 Scatter(Vector3 point, InstancedCombatUnit attacker, InstancedCombatUnit target)
     {
-        isShownOnTarget = false;
+        _isHurtFx = false;
         var toTarget = target.m_position - attacker.m_position;
         var direction = toTarget.Normalised();
         // A shot that falls short must not land behind the attacker.
@@ -264,7 +264,7 @@ public abstract class BaseBullet
     protected virtual void Explode()
     {
         var target = _target.Unit;
-        if (target is { IsAlive: true } && isShownOnTarget)
+        if (target is { IsAlive: true } && _isHurtFx)
         {
             ResourcesUtil.SpawnFromResId(_resIdHurtFx, null, _endPos, HurtRotation, _targetFxScale);
         }

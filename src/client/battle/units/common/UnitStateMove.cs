@@ -22,7 +22,11 @@ public abstract class UnitStateMove<T> : FSMStateBase<T> where T : InstancedFigh
 
     /// <summary>Seconds since the figure set out or passed a point of its path. The pull to the next point grows with this time.</summary>
     float _time;
-    bool _isNearEnd;
+
+    /// <summary>
+    /// True once the figure is near the end of its path, see <see cref="NearEndRatio"/>. It can still move on to its final place.
+    /// </summary>
+    bool _isArrived;
 
     /// <summary>Starts a new path, or continues the current one with new points.</summary>
     public override void OnActive(int iFromStateID, FSMChangeStateParam param)
@@ -39,7 +43,7 @@ public abstract class UnitStateMove<T> : FSMStateBase<T> where T : InstancedFigh
             var isNextPointBehind = Vector3.Dot(toNextPoint, _dir) < 0f;
             if (isNextPointBehind) _dir = default;
         }
-        _isNearEnd = false;
+        _isArrived = false;
         _time = 0f;
         // While others push the figure to and fro, it starts to ignore weak forces. Now it has to react to all forces again.
         mAgent.CleanThresholdValue();
@@ -57,14 +61,14 @@ public abstract class UnitStateMove<T> : FSMStateBase<T> where T : InstancedFigh
         var pull = InstancedForceManager.GetCohesionForce(pointAhead, mAgent.m_position, _time);
         // Ignore the forces of other figures in a column on a bridge: they would push this one off the path.
         var push = mAgent.IsInColumn ? default : mAgent.instForceManager.GetRepulsiveForce(blockOther: false);
-        if (_isNearEnd && ShouldStop(push, direction))
+        if (_isArrived && ShouldStop(push, direction))
         {
             FSM.ChangeState(UnitState.Idle);
             return;
         }
         // IsInTroopRadius measures the distance from the figure's final place, not from the troop.
         var isNearFinalPlace = mAgent.IsInTroopRadius(NearEndRatio);
-        if (isNearFinalPlace) _isNearEnd = true;
+        if (isNearFinalPlace) _isArrived = true;
 
         var previousPointCount = mAgent._moveTargetPoses.Count;
         mAgent.Move(pull + push, EMoveStyle.E_ForceDir, dt, isBattle: false);
@@ -76,7 +80,7 @@ public abstract class UnitStateMove<T> : FSMStateBase<T> where T : InstancedFigh
             _dir = default;
             return;
         }
-        if (_isNearEnd || !mAgent.IsOverPos(mAgent.m_position, mAgent.GetMoveTargetPos(withOffset: false), direction)) return;
+        if (_isArrived || !mAgent.IsOverPos(mAgent.m_position, mAgent.GetMoveTargetPos(withOffset: false), direction)) return;
 
         // The next point has been reached, so go on to the one after it.
         _dir = mAgent.GetNextMoveDir();

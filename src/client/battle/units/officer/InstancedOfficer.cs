@@ -37,9 +37,10 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
     float _startPlayAnimTime;
 
     /// <summary>
-    /// True for each part of the skill that is over or not needed: the shot, the impact, the damage and the figure's disappearance.
+    /// True for each part of the skill that is over or not needed: the shot, the impact (<see cref="_hadHurt"/>), the damage and the
+    /// figure's disappearance.
     /// </summary>
-    bool _hadFired, _hadImpact, _hadDamage, _hadDisappear;
+    bool _hadFired, _hadHurt, _hadDamage, _hadDisappear;
 
     /// <summary>The effect at the muzzle.</summary>
     LentFx _FireFx;
@@ -113,7 +114,7 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
         // does not show the impact, or does not apply the damage.
         var hasNoImpact = SkillData.SkillHitDelay == 0f;
         var hasNoDamage = SkillData.DamageDelay == 0f;
-        Begin(hadFired: !IsHaveArmyMesh(), hadImpact: hasNoImpact, hadDamage: hasNoDamage, hadDisappear: false);
+        Begin(hadFired: !IsHaveArmyMesh(), hadHurt: hasNoImpact, hadDamage: hasNoDamage, hadDisappear: false);
     }
 
     /// <summary>Starts to show a skill that heals the target. If nobody can see it, the healing is applied at once.</summary>
@@ -128,7 +129,7 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
         _SkillTroopRecoverHp = troopHealHp;
         // A skill that damages shows an impact and a figure that fades out at the end. Healing has neither, so mark both as already done.
         // The healing is applied at the time that is configured for the damage.
-        if (_troop is not null && IsInShowFXLayer) Begin(hadFired: false, hadImpact: true, hadDamage: false, hadDisappear: true);
+        if (_troop is not null && IsInShowFXLayer) Begin(hadFired: false, hadHurt: true, hadDamage: false, hadDisappear: true);
         else ApplyEffect();
     }
 
@@ -152,7 +153,7 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
         else
         {
             // Do not call Finish when all parts are over: it would reset _SkillType, which GetCurFirePointPos still needs below.
-            var isOver = _hadDisappear && _hadFired && _hadImpact && _hadDamage;
+            var isOver = _hadDisappear && _hadFired && _hadHurt && _hadDamage;
             if (isOver) _startPlayAnim = false;
         }
         _FireFx.Object?.Transform.Position = GetCurFirePointPos();
@@ -228,10 +229,10 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
     }
 
     /// <summary>Starts to show the skill. Parts that the skill does not have are passed as true, so that they count as done.</summary>
-    void Begin(bool hadFired, bool hadImpact, bool hadDamage, bool hadDisappear)
+    void Begin(bool hadFired, bool hadHurt, bool hadDamage, bool hadDisappear)
     {
         _hadFired = hadFired;
-        _hadImpact = hadImpact;
+        _hadHurt = hadHurt;
         _hadDamage = hadDamage;
         _hadDisappear = hadDisappear;
         _startPlayAnim = true;
@@ -250,9 +251,9 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
             _hadFired = true;
             Fire();
         }
-        else if (!_hadImpact && time >= SkillData.SkillHitDelay)
+        else if (!_hadHurt && time >= SkillData.SkillHitDelay)
         {
-            _hadImpact = true;
+            _hadHurt = true;
             ShowImpact();
         }
         else if (!_hadDamage && time >= SkillData.DamageDelay)
@@ -317,7 +318,7 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
         var isProjectileLaunched = UseBullet(Weapon.BulletType, target, _skillDamageData);
         if (!isProjectileLaunched) return;
         // A projectile shows the impact and applies the damage when it arrives, so skip both here.
-        _hadImpact = true;
+        _hadHurt = true;
         _hadDamage = true;
     }
 

@@ -22,7 +22,11 @@ public sealed class TowedTruckStateMove : FSMStateBase<InstancedTowedTruck>
 
     /// <summary>Seconds since the truck set out or passed a point of its path. The pull to the next point grows with this time.</summary>
     float _time;
-    bool _isNearEnd;
+
+    /// <summary>
+    /// True once the truck is near the end of its path, see <see cref="NearEndRatio"/>. It can still move on to its final place.
+    /// </summary>
+    bool _isArrived;
 
     /// <summary>Starts a new path, or continues the current one with new points.</summary>
     public override void OnActive(int iFromStateID, FSMChangeStateParam param)
@@ -33,7 +37,7 @@ public sealed class TowedTruckStateMove : FSMStateBase<InstancedTowedTruck>
         var isNewPath = param.boolVal1;
         var startDirection = param.vec3Val1;
         _dir = isNewPath ? startDirection : mAgent.GetNextMoveDir();
-        _isNearEnd = false;
+        _isArrived = false;
         _time = 0f;
         // While others push the truck to and fro, it starts to ignore weak forces. Now it has to react to all forces again.
         mAgent.CleanThresholdValue();
@@ -52,12 +56,12 @@ public sealed class TowedTruckStateMove : FSMStateBase<InstancedTowedTruck>
         var pointAhead = mAgent.position + mAgent.GetSteeringDirection(direction) * PullDistance;
         // Ignore the forces of other figures in a column on a bridge: they would push the truck off the path.
         var push = mAgent.IsInColumn ? default : mAgent.instForceManager.GetRepulsiveForce(blockOther: false);
-        if (_isNearEnd && ShouldStop(push, direction))
+        if (_isArrived && ShouldStop(push, direction))
         {
             FSM.ChangeState(TowedTruckFSM.E_State.Idle);
             return;
         }
-        if (mAgent.IsInTroopRadius(NearEndRatio)) _isNearEnd = true;
+        if (mAgent.IsInTroopRadius(NearEndRatio)) _isArrived = true;
 
         // A BaseBuildingCar moves only in the direction that it faces, so it drives in a curve. All other trucks can also move sideways.
         var isBaseCar = mAgent.m_followUnit?.uType == ECombatUnitType.BaseBuildingCar;
@@ -73,7 +77,7 @@ public sealed class TowedTruckStateMove : FSMStateBase<InstancedTowedTruck>
             _dir = default;
             return;
         }
-        if (_isNearEnd || !mAgent.IsOverPos(mAgent.position, mAgent.GetMoveTargetPos(withOffset: true), direction)) return;
+        if (_isArrived || !mAgent.IsOverPos(mAgent.position, mAgent.GetMoveTargetPos(withOffset: true), direction)) return;
 
         // The next point has been reached, so go on to the one after it.
         mAgent.RemoveMoveTargetPos(0);
