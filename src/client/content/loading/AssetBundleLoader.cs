@@ -277,13 +277,14 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
     string FindFile(string bundleName) => (files ?? ResourcePathMgr.Instance.HotFixQuery).GetFullPath(bundleName);
 
     /// <summary>Returns all bundles on which a bundle depends.</summary>
-    /// <param name="isFirstRequest">
-    /// True for the first call since the bundle was opened. Only then does the bundle add references to its dependencies.
+    /// <param name="added">
+    /// True for the first call since the bundle was opened, which adds the dependencies to <see cref="dependencyRecord"/>. Only then does
+    /// the bundle add references to them.
     /// </param>
-    string[] GetDependentBundles(string bundleName, out bool isFirstRequest)
+    string[] GetDependentBundles(string bundleName, out bool added)
     {
-        isFirstRequest = !dependencyRecord.TryGetValue(bundleName, out var dependencies);
-        if (isFirstRequest)
+        added = !dependencyRecord.TryGetValue(bundleName, out var dependencies);
+        if (added)
         {
             dependencies = DependenciesOf(bundleName);
             dependencyRecord[bundleName] = dependencies;

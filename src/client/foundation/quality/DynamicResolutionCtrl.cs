@@ -5,8 +5,8 @@ namespace Trelm.Foundation;
 /// </summary>
 public sealed class DynamicResolutionCtrl : SingletonT<DynamicResolutionCtrl>
 {
-    /// <summary>The viewport of a camera that fills its whole target.</summary>
-    static readonly Rect fullView = new(0f, 0f, 1f, 1f);
+    /// <summary>The viewport to which the camera is reset. It fills the whole target.</summary>
+    static readonly Rect resetView = new(0f, 0f, 1f, 1f);
     static readonly ShaderProperty scalingId = "_DynamicScaling";
 
     RenderTexture? dynamicRT;
@@ -14,7 +14,7 @@ public sealed class DynamicResolutionCtrl : SingletonT<DynamicResolutionCtrl>
     FeatureDynamicResolution dynamicResolution = null!;
 
     /// <summary>Part of the texture into which the camera draws, in fractions of the texture's size.</summary>
-    Rect renderView = fullView;
+    Rect renderView = resetView;
     (int Width, int Height) lastScreenSize;
     bool needRecreateRT;
     float dynamicScaling;
@@ -74,7 +74,7 @@ public sealed class DynamicResolutionCtrl : SingletonT<DynamicResolutionCtrl>
         camera.Target = null;
         // The viewport is the part of the texture that the camera has just drawn. Remember it for Blit before the viewport is reset.
         renderView = camera.Viewport;
-        camera.Viewport = fullView;
+        camera.Viewport = resetView;
         // The camera has cleared its texture, but not the screen. Clear the screen here, because drawing never changes its alpha and the
         // window would otherwise not be opaque.
         Graphics.Clear(Color.Black, depth: false);
@@ -97,7 +97,7 @@ public sealed class DynamicResolutionCtrl : SingletonT<DynamicResolutionCtrl>
             EngineObject.DestroyNow(dynamicRT);
             dynamicRT = null;
             camera.Target = null;
-            camera.Viewport = fullView;
+            camera.Viewport = resetView;
             return;
         }
 
