@@ -59,6 +59,7 @@ public sealed class VersionConstTests : ContentFixture
         VersionConst.HotFixUrl = "http://patches//";        // Only the last slash is removed.
         Assert.Equal("http://updates/AndroidBackdoor.json", VersionConst.VersionBackdoorUrl);
         Assert.Equal("http://updates/AndroidLuaHotFix/Backdoor/LuaHotfix.lua", VersionConst.LuaHotfixUrl);
+        // All revisions of a version share a folder, so the revision 7 is not in the address.
         Assert.Equal("http://patches//Android/1.2.3", VersionConst.GetPatchUrl(new AppVersion("1.2.3.7")));
     }
 

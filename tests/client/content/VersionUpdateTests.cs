@@ -122,8 +122,8 @@ public sealed class VersionUpdateTests : ContentFixture
         Install("1.2.3.8");
 
         Update();
-        // The installed revision is 8, so only archives with a higher number are applied, in both versions. Each version has an archive
-        // with the name 9.zip, and neither may replace the other.
+        // The installed revision is 8, so only archives with a higher number are applied, in both versions. The cross patch does not
+        // replace those of the new version. Each version has an archive with the name 9.zip, and neither may replace the other.
         Assert.Equal(["1.2.3/9.zip", "1.2.4/from-1.2.3.zip", "1.2.4/9.zip", "1.2.4/10.zip", "1.2.4/11.zip", "1.2.4/12.zip"], applied);
         Assert.Equal(("next f9", "cross patch b"), (ReadPatchedFile("f9"), ReadPatchedFile("b")));
         Assert.Equal(next, VersionConst.PatchedVersion);
@@ -139,8 +139,8 @@ public sealed class VersionUpdateTests : ContentFixture
     [Fact]
     public void After_a_failed_patch_all_patches_of_the_update_are_applied_again()
     {
-        // The installed version is 1.0.0.0. The first patch leads to 1.0.0.1. The cross patch, which AddBridge adds, leads to the next
-        // version, 1.0.1, and the last patch to 1.0.1.2.
+        // The installed version is 1.0.0.0. The first patch leads to 1.0.0.1. AddBridge adds the cross patch to the next version, 1.0.1. A
+        // cross patch does not replace the patches of the next version, so the last patch still has to lead to 1.0.1.2.
         var (old, next) = (new AppVersion(1, 0, 0, 1), new AppVersion(1, 0, 1, 2));
         Served.AddPatch(old, CreateFiles("old", "a"));
         Served.AddBridge(old, next, CreateFiles("bridge", "a"));

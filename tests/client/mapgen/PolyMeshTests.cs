@@ -35,7 +35,8 @@ public sealed class PolyMeshTests : RunTest
             var facesWithVertex = Enumerable.Range(0, mesh.faceCount).Where(face => mesh.GetFaceVertices(face).Contains(vertex));
             Assert.Equal(facesWithVertex, mesh.GetVertexFaces(vertex).Order());
 
-            // A vertex without edges also counts as a part of the boundary.
+            // IsBoundaryVertex() only looks at the one half-edge that is stored in the vertex. So on the boundary, this has to be a
+            // half-edge of the boundary. A vertex without edges also counts as a part of the boundary.
             var isOnBoundary = leaving.Length == 0 || leaving.Any(mesh.IsBoundaryHalfedge);
             Assert.Equal(isOnBoundary, mesh.IsBoundaryVertex(vertex));
         }

@@ -65,7 +65,8 @@ public sealed class LuaMgrTests : RunTest
     [Fact]
     public void Script_functions_are_called_with_typed_arguments_and_results()
     {
-        // The scripts of this test return true for the camera mode 3, the greatest possible player id, and "gun" with the number of a mesh.
+        // In the scripts of this test, the first function returns whether the camera mode is 3. The second one returns the greatest
+        // possible player id, and the third one "gun" with the number of a mesh.
         Assert.True(LuaFunctionCallUtil.Invoke<bool>(mgr.LuaFuncCheckCameraMode, 3));
         Assert.Equal(uint.MaxValue, LuaFunctionCallUtil.Invoke<uint>(mgr.LuaFuncGetSelfPlayerId));
         Assert.Equal("gun2", LuaFunctionCallUtil.Invoke<string>(mgr.LuaFuncGetCombatUnitWeaponSoundPath, 2));

@@ -1,6 +1,6 @@
 namespace Trelm.Tests;
 
-/// <summary>The script of the sample that tells the client the zoom level.</summary>
+/// <summary>Tests the script of the sample that tells the client the zoom level.</summary>
 public sealed class SampleZoomTests : ScriptedTest
 {
     [Fact]
@@ -13,8 +13,8 @@ public sealed class SampleZoomTests : ScriptedTest
             DataCacheUtil = { GetCamHeight = function() return height end, SetCurCtrlCamDatas = function(level) told = level end }
             Zoom = require 'Logic.Zoom'
             """);
-        // Level 2 lies between the heights 30 and 55. A level changes only 1.5 beyond these borders, so a height of 29 still belongs to
-        // level 2 when the camera comes from above.
+        // Level 2 lies between the heights 30 and 55, and level 3 between 55 and 300. A level changes only 1.5 beyond these borders, so a
+        // height of 29 still belongs to level 2 when the camera comes from above.
         Assert.Equal([1, 2, 2, 3, 2, 1], new[] { 20, 32, 29, 280, 52, 20 }.Select(height => Level(view: 1, height)));
 
         // While the player looks at the world map (view 3), the client gets the farthest level, which is 5. Afterwards, the height decides

@@ -41,7 +41,7 @@ public sealed class DebuggerTests : RunTest
         TapRow(letterX, button);
         Assert.Equal((false, true), panel.AreOpen);
 
-        // Selecting an entry closes the list. The list of letters returns the index of the entry, and that of the frame rates the rate.
+        // Selecting an entry closes the list. The list of letters returns the index of the entry. The list of frame rates returns the rate.
         TapRow(letterX, secondEntry);
         Assert.Equal((1, (false, false)), (panel.chosenLetter, panel.AreOpen));
         TapRow(rateX, button);

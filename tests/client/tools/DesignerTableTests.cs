@@ -178,7 +178,7 @@ public sealed class DesignerTableTests : RunTest
         for (var i = 0; i < 20; i++)
         {
             var lines = Enumerable.Range(0, 40).Select(_ => $"{Any()},{Any()},{Any()},{Any()};{Any()},{Any()}:{Any()}");
-            // The letters before the random texts make all names different.
+            // Each name is a random text between two letters. The first letter makes all names different.
             var names = $"x{Any()}x,a{Any()}x,b{Any()}x,c{Any()}x,d{Any()}x";
             const string types = "string,string,lang,array<string>,dict<string:string>";
             Table("Odd", Csv(names, attributes: "key,all,all,all,all", types, string.Join('\n', lines)));
@@ -200,7 +200,7 @@ public sealed class DesignerTableTests : RunTest
     [InlineData("id,a", "key;x,all", "int,int", "", "error invalid keys count")]
     [InlineData("id,a", "key,all", "float,int", "", "invalid key type float")]
     [InlineData("id,a", "key,all", "int,int", ",5", "invalid key value ,5")]
-    [InlineData("id,a,b", "key,all,all", "int,int,int", "1", "data error data values column count error 1")]
+    [InlineData("id,a,b", "key,all,all", "int,int,int", "1", "data error data values column count error 1")]      // Here the 1 is the line.
     [InlineData("id,a", "key,all", "int,int", "1,1.5", "data error parse int data error 2 1.5  1,1.5")]
     [InlineData("id,a", "key,all", "int,int", "1,+5", "data error parse int data error 2 +5  1,+5")]
     [InlineData("id,a", "key,all", "int,float", "1,NaN", "data error parse float data error 2 NaN  1,NaN")]
@@ -283,7 +283,8 @@ public sealed class DesignerTableTests : RunTest
         string.Join('\n', ["", names, attributes, types, .. lines]);
 
     /// <summary>
-    /// Writes the list of the fields whose texts get their localization keys before all other texts. Each line names a table and a field.
+    /// Writes the list of the fields whose texts get their localization keys first. Equal texts share one key, which is named after the
+    /// field that comes first. Each line names a table and a field.
     /// </summary>
     void SetFieldsWithFirstKeys(string lines)
     {

@@ -50,8 +50,8 @@ public sealed class LightTuningTests : RunTest
         // The sun turns evenly, once a day.
         var rotation = hour / 24f * 360f;
         Assert.Equal(rotation % 360f, sun.Transform.LocalEuler.Y, 0.01f);
-        // The saturation has to stay at 1. Blue contains no red, and with a higher saturation, its red channel would be negative. Only this
-        // lower limit matters, so the upper one is higher than any red of this day.
+        // The saturation has to stay at 1: with a higher one, the red channel of this blue would be negative. The upper limit does not
+        // matter, so it is higher than any red of this day.
         const float TooRed = 2f;
         Assert.InRange(LightInfo.Instance.envSkyColorTime.R, 0f, TooRed);
         Assert.Empty(Errors);
@@ -199,7 +199,7 @@ public sealed class LightTuningTests : RunTest
             curveColumns,
         ];
         // The file contains the names of the columns, an empty line, and the row. The 11 columns before the flag have a name, and so have
-        // the six columns of each curve. The flag has none.
+        // the six columns of each curve. The flag has none, so the names of the curves begin one column too early.
         const int NameCount = 11 + 2 * 6;
         var lines = File.ReadAllText($"{Folder}/Assets/Trelm/Test/LightConfig/Rain.csv").Split(Environment.NewLine);
         Assert.Equal((3, NameCount, "", string.Join(',', columns)), (lines.Length, lines[0].Split(',').Length, lines[1], lines[2]));
@@ -252,6 +252,7 @@ public sealed class LightTuningTests : RunTest
 
         // The slider selects a quarter of the way from the first light to the second one.
         slider.value = 0.25f;
+        // In spite of its name, IsClickOn() is not a question: it switches the light on.
         light.IsClickOn(isOn: true);
         GameLoop.Step();
         Assert.Equal((1f + (3f - 1f) * 0.25f, new Color(0.25f, 0.25f, 0.25f)), (sun.Intensity, sun.Color));

@@ -27,7 +27,8 @@ public class ParticleTests : DrawingTest
             system.Loop = false;
             system.Duration = 1f;
         });
-        // The burst has three particles, and the emission rate adds one in each frame.
+        // Add() has set an emission rate of ten particles per second, and a lifetime of half a second. So besides the three particles of
+        // the burst, there is one more in each frame.
         GameLoop.Step(0.1f);
         Assert.Equal(4, system.Count);
         system.Pause();
@@ -94,7 +95,8 @@ public class ParticleTests : DrawingTest
         renderer.TrailMaterial = new(Shader.Find("Unlit/Transparent Colored")) { Color = Color.Blue };
         renderer.TrailTime = 1f;
         system.Emit(1);
-        // The particle flies half a unit to the right. Its blue trail leads back to the middle of the screen.
+        // The particle flies half a unit to the right. Its blue trail leads back to the middle of the screen, and becomes transparent
+        // there. So next to the middle, the trail is only faintly blue.
         GameLoop.Step(0.5f);
         AssertColor(Color.Red, PixelAt(0.5f, 0f));
         Assert.True(Pixel(Width / 2 + 10, Height / 2) is { R: 0f, B: > 0.2f });

@@ -252,7 +252,7 @@ public sealed class LuaBindingTests : IDisposable
     [Fact]
     public void Calls_between_host_and_scripts_allocate_no_memory()
     {
-        // Turn the compiler off, because compiled code takes memory as well.
+        // Turn the compiler off, because compiled code takes memory as well. In the script, s is a soldier and o an officer.
         lua.RunText("""
             jit.off()
             s.Target = o

@@ -261,8 +261,8 @@ public sealed class SoundTests : RunTest
         for (var i = 0; i < 30; i++) Start(default);
         // OpenAL changes the volume gradually, so measure in the second frame after each change.
         Hear();
-        // Each instance has a volume of 0.2, and a mono tone reaches each side with about 0.6 of its amplitude. So three instances together
-        // have 3 * 0.2 * 0.6 = 0.36 of it. All 30 would be ten times as loud.
+        // Only three of the 30 instances are heard, because all start at the same time and place. Each has a volume of 0.2, and a mono tone
+        // reaches each side with about 0.6 of its amplitude. Together, this is 3 * 0.2 * 0.6 = 0.36. All 30 would be ten times as loud.
         var three = Hear().Left;
         Assert.InRange(three, 0.3f * Loud, 0.6f * Loud);
         // An instance that starts later is heard as well, and so is one that is more than 5 units away. So there are five now.

@@ -83,8 +83,8 @@ public sealed class SmallEffectTests : RunTest
         Vector3 start = Vector3.Zero, target = new(10f, 2f, 0f);
         flight.BeginCtrlTrail(start, target, duration: 1f);
 
-        // A curve controls the height. Its value 0.5 stands for the height of the start, which is 0, and its last value for that of the
-        // target, which is 2. Here the curve rises evenly from 0 to 1. So the flight begins below the start, at -2, and climbs to 2.
+        // The height follows a curve, which here rises evenly from 0 to 1. The value 0.5 always stands for the height of the start (0), and
+        // the last value, 1, for that of the target (2). So the first value, 0, stands for -2.
         const float FirstHeight = -2f, Climb = 2f + 2f;
         GameLoop.Step(0.25f);
         Assert.Equal(new Vector3(10f / 4f, FirstHeight + Climb / 4f, 0f), flight.Transform.Position);

@@ -128,8 +128,9 @@ public sealed class UnitMarkTests : SignFixture
         LentFx reference = new(puff);
         Assert.Same(puff, reference.Object);
 
-        // The effect returns to its pool, and the next effect gets the same object.
+        // The reference compares the times at which the pool has handed out the object, so let some time pass.
         Pass(0.1f);
+        // The effect returns to its pool, and the next effect gets the same object.
         ResourcesUtil.DespawnGameObj(puff, moveOutOfCamera: false, reparent: true);
         Assert.Same(puff, Spawn("Puff"));
         Assert.Null(reference.Object);

@@ -12,6 +12,7 @@ public class AnimationNamesTests
 
         data = new GameObject("data").Add<AnimationDataSet>();
         data.m_animationData = [new() { m_name = "idle" }, new() { m_name = "run" }];
+        // As in all baked data, bone 0 is one that never moves.
         data.m_dictBones = new() { ["EmptyBoneIdentity"] = 0, ["Head"] = 1 };
         Assert.Equal((1, 1), (data.GetAnimationIndex("run"), data.AnimationIndex("run")));
         // For an unknown clip, GetAnimationIndex returns -1, but AnimationIndex returns 0, which is the index of the first clip.

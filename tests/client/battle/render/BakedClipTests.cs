@@ -76,7 +76,7 @@ public sealed class BakedClipTests : RunTest
         // end of frame 2. So its middle is at 1.5, halfway between the frames 1 and 2.
         data.GetBoneTransform(GunBone, clip0: 0, frame0: 1, clip1: 0, frame1: 2, factor: 0.5f, out var position, out var rotation);
         // The texture stores how the vertices of the mesh move, compared to the model at rest. Multiply this movement by the place of the
-        // bone at rest to get its place in the clip.
+        // bone at rest to get its place in the clip. GetInvBindPose() returns the place at rest, because a bind pose is the inverse of it.
         var gun = Matrix.Place(position, rotation, Vector3.One) * data.GetInvBindPose(GunBone);
 
         // Compute the same place from the numbers in the text of the model. There, the turret is rotated by -90 degrees around x, and the

@@ -112,7 +112,7 @@ public sealed class MarchTests : BattleFixture
     }
 
     [Theory]
-    [InlineData(Tanks, true)]
+    [InlineData(Tanks, true)]       // Over a bridge, the figures march in a column.
     [InlineData(Tanks, false)]
     [InlineData(Guns, false)]
     public void Figures_that_jump_ahead_to_their_troop_continue_the_path_from_there(uint kind, bool isPathOverBridge)
@@ -121,9 +121,9 @@ public sealed class MarchTests : BattleFixture
         const float MaxDistanceFromPath = 1.2f, MaxDistanceFromArmy = 6f;
         const float Speed = 3f, FrameTime = 0.05f;
         var (army, path) = StartMarchWithBends(kind, Speed, isPathOverBridge);
-        // The path has bends at the nodes 7 and 13. The army marches in three parts of two nodes each. Between them it jumps ahead around a
-        // bend, as if the game had stood still in the meantime. The progress is the index of the node that the army has reached. Its
-        // fraction leads to the next node.
+        // The path has bends at the nodes 7 and 13. The army marches for two nodes before the first bend, between both bends, and after the
+        // second one. In between it jumps ahead, as if the game had stood still in the meantime. The progress is the index of the node that
+        // the army has reached. Its fraction leads to the next node.
         foreach (var start in (float[])[0f, 10.1f, 17.6f])
         {
             for (var progress = start; progress < start + 2f; progress += Speed * FrameTime / PointDistance)

@@ -145,10 +145,11 @@ public sealed class BattleTests : BattleFixture
     {
         var army = AddArmy(Own, Soldiers, count: 2);
         var foe = AddArmy(Foe, Tanks, count: 1, new(0f, 0f, 6f));
-        // No shot has been fired yet. Removing the army applies the hit of its first soldier, which kills the tank. A figure that dies
-        // still applies its own hits, so the tank kills the second soldier.
+        // No shot has been fired yet, so both hits are still pending.
         ReportHit(army, Rifle, Foe, targetHp: 0, isKill: true);
         ReportHit(foe, Gun, Own, targetFigure: 2, targetHp: 0, isKill: true);
+        // Removing the army applies the pending hit of its first soldier, which kills the tank. A figure that dies still applies its own
+        // hits, so the tank kills the second soldier.
         MapUnitUtil.RemoveUnitFromLua(Own, DefaultArmyId);
         // The next army gets the same ids, but none of the hits may reach its soldiers.
         var next = AddArmy(Own, Soldiers, count: 2);
@@ -248,7 +249,9 @@ public sealed class BattleTests : BattleFixture
         Action<BaseUnit, BaseUnit>[] callsThatEndTheSkill =
         [
             static (army, _) => army.ClearOfficer(),
+            // A new officer replaces the old one.
             static (army, _) => AddOfficer(army, Skill),
+            // The officer uses another skill.
             static (army, foe) => army.AddOfficerSkillDamage(OfficerName, foe, damage: 10, deathIds: []),
         ];
         foreach (var endSkill in callsThatEndTheSkill)
@@ -272,15 +275,16 @@ public sealed class BattleTests : BattleFixture
     [Fact]
     public void Skill_takes_effect_even_if_the_end_of_the_previous_skill_removes_the_officers_army()
     {
-        // The damage of a skill is due a second after its start. If the officer uses another skill before, the running skill ends early and
-        // applies its damage at once.
+        // Each round of the loop below has these steps:
+        // 1. The officer uses a skill against the army "foe". Its damage is due a second later.
+        // 2. Before that, the officer uses another skill on the army "other". This ends the first skill, which applies its damage at once.
+        // 3. The damage kills "foe", and the script then removes its enemy, which is the officer's army.
+        // 4. The other skill must still take effect.
         AddOfficerSkill();
-        // This damage kills the army "foe", and the script then removes its enemy, which is the officer's army. The other skill must still
-        // take effect.
         RunWhenTroopDies(RemoveEnemyOfDeadTroop);
-        // The other skill is used on another army, whose figure 2 has 40 hit points left. Each round of the loop uses a different skill.
-        var other = AddArmy(Foe, Soldiers, count: 2, id: 2);
-        other.SetBattleMsgImmediate(targetUnitId: 2, newHp: 40, aoeDamage: 0, deathIds: []);
+        const uint OtherArmyId = 2, WoundedFigure = 2;
+        var other = AddArmy(Foe, Soldiers, count: 2, id: OtherArmyId);
+        other.SetBattleMsgImmediate(targetUnitId: WoundedFigure, newHp: 40, aoeDamage: 0, deathIds: []);
         Action<BaseUnit>[] otherSkills =
         [
             army => army.AddOfficerSkillDamage(OfficerName, other, damage: 10, deathIds: [1]),
@@ -292,17 +296,16 @@ public sealed class BattleTests : BattleFixture
             var foe = AddArmy(Foe, Soldiers, count: 1);
             foe.SetDeadNotify(true);
             AddOfficer(army, Skill);
-            // The damage of this skill kills "foe", but is not applied before useOtherSkill ends the skill.
             army.AddOfficerSkillDamage(OfficerName, foe, damage: Hp, deathIds: [1]);
             Pass(0.1f, army);
             useOtherSkill(army);
             // The script has removed the officer's army.
             Assert.Null(MapUnitUtil.GetUnit(Own, DefaultArmyId));
         }
-        // In the first round, the other skill has killed figure 1 and taken 10 of the 40 hit points of figure 2. In the second round, it
-        // has healed figure 2 by 50.
+        // In the first round, the other skill has killed figure 1 and taken 10 of the 40 hit points of the wounded figure. In the second
+        // round, it has healed this figure by 50.
         var survivor = Figures(other).Single(static figure => figure.IsAlive);
-        Assert.Equal((2u, 40 - 10 + 50), (survivor.id, survivor.UIHp));
+        Assert.Equal((WoundedFigure, 40 - 10 + 50), (survivor.id, survivor.UIHp));
     }
 
     [Fact]

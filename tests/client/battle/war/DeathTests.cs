@@ -30,6 +30,7 @@ public sealed class DeathTests : BattleFixture
         foreach (var effect in effects) AddTemplate(effect, GameObject.Template(effect));
     }
 
+    /// <summary>A tank has the death animations 0 to 2, and each of them has its own clip.</summary>
     [Theory]
     [InlineData(0, FirstTankClip)]
     [InlineData(TurretBlownOff, FirstTankClip + 1)]

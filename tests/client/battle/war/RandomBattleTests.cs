@@ -54,9 +54,9 @@ public sealed class RandomBattleTests : BattleFixture
         foreach (var figure in (string[])["a", "b"])
             skill.MeshData[figure] = new() { DamagePercent = 0.5f, DamageDelay = 1f, DisAppearEndTime = 2f };
         Admin.dataCacheComp.officerSkillDatas[Skill] = skill;
-        // The first function selects the next mesh of an army: it returns the two meshes of its kind in turn. Soldiers stay soldiers, but
-        // tanks become tank destroyers. The last function is called when a troop dies. Its purpose is to release and reuse as many objects
-        // as possible in the middle of an update.
+        // The first function selects the next mesh of an army, which is one of the two meshes of its kind. Soldiers stay soldiers, but
+        // tanks can become tank destroyers. The last function is called when a troop dies, in the middle of an update. It removes and adds
+        // armies there, to find code that goes on with an object after it was released.
         Admin.luaMgr.Open().RunText($$"""
             -- The two meshes of each kind of army.
             local meshes = {
@@ -397,7 +397,7 @@ public sealed class RandomBattleTests : BattleFixture
             case 6: troop.ChangeStateToGarrionWait(place); break;
             case 7 when troop.CombatUnitTypeId == (int)ECombatUnitType.Humanoid: troop.ChangeStateToBunkerIn(); break;
             case 8 when troop.isInfantryBunker: troop.ChangeStateToBunkerOut(); break;
-            // No new order: the troop is moved to another position and continues what it was doing.
+            // The figures get no new order: the troop is only moved to another position.
             default: force.Unit.SetObjPos(place); break;
         }
     }

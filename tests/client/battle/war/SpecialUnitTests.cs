@@ -141,7 +141,7 @@ public sealed class SpecialUnitTests : BattleFixture
         ReportHit(army, Gun, Foe, targetHp: 40);
         for (var frames = 0; frames < 100 && !vehicle.animationSys.CheckFireState(isFire: true); frames++) Pass(0.05f, army, target);
         Assert.True(vehicle.animationSys.CheckFireState(isFire: true));
-        Assert.True(member.isEnableDraw && member.animationSys.CheckIsAttachedUnitFire(isAnimated));
+        Assert.True(member.isEnableDraw && member.animationSys.CheckIsAttachedUnitFire(isFire: isAnimated));
     }
 
     [Fact]
@@ -277,7 +277,8 @@ public sealed class SpecialUnitTests : BattleFixture
         Pass(4f, army, target);
         // Other figures can push a gun away during a fight. It then rolls back to its place, in the state AttackMove.
         ((InstancedTowedArtillery)Figures(army)[0]).m_TowedArtilleryFSM.ChangeState(TowedArtilleryFSM.E_State.AttackMove);
-        // The gun has no rifle, so it could never fire the shot for this hit. The hit has to be applied all the same.
+        // The weapons of a figure can be replaced, so a hit can belong to a weapon that the gun no longer has. Here this is a rifle. The
+        // hit has to be applied all the same.
         ReportHit(army, Rifle, Foe, targetHp: 40);
         Pass(0.1f, army, target);
         Assert.Equal(40, Figures(target)[0].UIHp);

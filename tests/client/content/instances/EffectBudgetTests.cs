@@ -46,7 +46,7 @@ public sealed class EffectBudgetTests : InstancePoolFixture
         Assert.Null(Spawn(a));
         Assert.Equal(2, CountedEffects.Count);
 
-        // An effect without a life time does not count.
+        // Spawn() gives its effects a life time, but this call does not. An effect without a life time does not count.
         Assert.NotNull(EffectLRUMgr.Instance.Get(a, parent: null));
     }
 

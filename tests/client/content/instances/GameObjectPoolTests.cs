@@ -137,7 +137,7 @@ public sealed class GameObjectPoolTests : InstancePoolFixture
             GameLoop.Step(0.02f);
             Assert.False(instance.ActiveSelf);
         }
-        // The pool has used the same instance in all rounds.
+        // The pool has used the same instance in all rounds, and no instance still waits for the end of its life time.
         Assert.Equal((1, 1, 0), (pool.freeCount, pool.totalCount, GameObjMarkerMgr.Instance!.AutoManagedCount));
     }
 

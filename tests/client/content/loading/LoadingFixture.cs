@@ -46,7 +46,7 @@ public abstract class LoadingFixture : RunTest
     protected static void Install(Dictionary<string, string[]> dependencies, params (string Path, string Bundle)[] assets)
     {
         foreach (var bundle in assets.GroupBy(asset => asset.Bundle))
-            WriteBundle(PackageFolder, bundle.Key, "installed", [.. bundle.Select(asset => asset.Path)]);
+            WriteBundle(PackageFolder, bundle.Key, text: "installed", [.. bundle.Select(asset => asset.Path)]);
         var manifest = new BundleWriter(GameConst.OsDir);
         manifest.Add(new AssetEntry(BundleManifest.AssetName, BundleManifest.KindName), BundleManifest.Write(dependencies));
         manifest.Write($"{PackageFolder}/{GameConst.OsDir}");

@@ -242,8 +242,8 @@ public class ResourcesMgrTests : LoadingFixture
     [Fact]
     public void Bundles_that_a_soft_reset_keeps_have_correct_reference_counts()
     {
-        // This asset is excluded from the reset, but its bundle "a" is not open yet. The reset must not count as the first use of "a".
-        // Otherwise, the load after it would add no references to the dependencies "b" and "c".
+        // This asset is excluded from the reset, but its bundle "a" is not open yet. Only the first use of "a" adds references to its
+        // dependencies "b" and "c". So the reset must not count as the first use.
         Manager.AddSoftResetExclude("assets/a1.txt");
         Manager.SoftReset();
         Manager.Load<TextAsset>("assets/a1.txt", autoRef: false);

@@ -103,7 +103,7 @@ public class MeshBuilderTests
         Assert.Equal(32500f, GenerateAreaBorder2D(meshes, points, offset: 0f, closed: false));
         Assert.Equal([65000, 2], meshes.Select(mesh => mesh.VertexCount));
         // Triangles only connect points of the same mesh, so the border has a gap between two meshes. The shared lists still hold the
-        // second mesh. It has only one point, and therefore no triangles.
+        // second mesh. Its two vertices belong to a single point, so it has no triangles.
         Assert.Empty(indexCache);
         // The texture coordinates continue those of the first mesh.
         Assert.Equal(new Vector2(0, 32500), uvCache[0]);

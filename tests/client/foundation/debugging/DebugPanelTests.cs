@@ -20,7 +20,7 @@ public sealed class DebugPanelTests : RunTest
 
         panel.ShowLog = false;
         Log.Info("muted");      // Entries of this kind are not listed any more.
-        // The console keeps two lines, so this error removes the oldest one. The next warning is then a new line.
+        // The console keeps two lines, so this error removes the oldest one, "slow". The next warning is then a new line.
         Log.Error("third");
         Log.Warning("slow");
         Assert.Equal(["[Warning] : slow", "[Error] : third"], Shown);

@@ -22,11 +22,12 @@ public class SplineTests
     public void A_straight_curve_keeps_only_a_few_of_its_samples()
     {
         // The curve has four parts with a length of 10. The two parts in the middle have no samples, because they are on one line with the
-        // parts around them. The first and the last part keep a few.
+        // parts around them. The first part keeps three samples and the last part one. With the end of the curve, this makes five points.
         var spline = Spline(minDist: 1f, loop: false, new(0, 0), new(10, 0), new(20, 0), new(30, 0), new(40, 0));
         Assert.Equal(5, spline.Count);
 
-        // The first part always keeps its first two samples, which set the direction of the curve, and its last one.
+        // The first part always keeps its first two samples, which set the direction of the curve, and its last one. The samples are about
+        // one unit apart, so the last one lies shortly before 10.
         Assert.Equal(new(0, 0), spline[0]);
         Assert.InRange(spline[2].X, 8f, 10f);
 
@@ -45,7 +46,7 @@ public class SplineTests
         Assert.Equal(spline[0], spline[^1]);
         Assert.Empty(Spline(minDist: 1f, loop: false));     // Without points, there is no curve.
 
-        // With a higher smooth value, the curve extends less beyond the corners.
+        // With a higher smooth value, the curve extends less beyond the corners. With the value 1, it would reach x = 4.18.
         var smoother = Spline(minDist: 0.1f, smooth: 4f, loop: true, [new(0, 0), new(4, 0), new(4, 4), new(0, 4), new(0, 0)]);
         Assert.InRange(smoother.Max(point => point.X), 4f, 4.1f);
     }
@@ -68,8 +69,9 @@ public class SplineTests
         // Without samples, only the end is left.
         Assert.Equal([new(4, 0)], MathUtils.HermiteSplineProjected(points, [Vector2.UnitY, Vector2.UnitX], segment: 0));
 
-        // Each part of the curve has three samples, which begin at its start. The second part, from (4, 0) to (8, 0), is straight, so its
-        // samples are left out. The curve consists of the three samples of the first part and the end, (8, 0).
+        // Each part of the curve has three samples, which begin at its start. The samples of a straight part are left out, except for the
+        // first part. The second part, from (4, 0) to (8, 0), is straight. So the curve consists of the three samples of the first part and
+        // the end, (8, 0).
         points.Add(new(8, 0));
         Assert.Equal(3 + 1, MathUtils.HermiteSplineProjected(points, [Vector2.UnitY, Vector2.UnitX, Vector2.UnitX], segment: 3)!.Count);
     }

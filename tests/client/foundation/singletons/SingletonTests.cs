@@ -75,6 +75,7 @@ public sealed class SingletonTests : RunTest
         Manager.Create();
         // The old component exists until the end of this frame.
         GameLoop.Step();
+        // Each component counts the calls of its own OnCreate() in Created.
         Assert.Equal((false, true, 1), (first.IsAlive(), Manager.Instance.IsAlive(), Manager.Instance!.Created));
     }
 

@@ -28,9 +28,10 @@ public class TestLineInScreenTests : RunTest
         var camera = new GameObject("camera").Add<Camera>();
         // The first line starts in the free part, in the middle of the screen, and ends behind the camera.
         Assert.Equal(0f, TestLineInScreen.GetLineScreenColliderPercent(camera, new(0, 0, 10), new Vector3(0, 9, -5)));
-        // The second line starts behind and below the camera, and ends in the middle of the screen. Its start is moved to just in front of
-        // the camera. This point lies about 87 screen heights below the middle of the screen. The free part begins only 0.25 screen
-        // heights below the middle, so the line enters it at 1 - 0.25 / 87 = 0.997.
+        // The second line starts behind and below the camera, and ends in the middle of the screen. Its start is moved to 0.05 units in
+        // front of the camera, and is still 5 units below it. With a field of view of 60 degrees, the screen shows a height of only
+        // 2 * tan(30 degrees) * 0.05 = 0.058 units there. So the start lies 5 / 0.058 = 87 screen heights below the middle. The free part
+        // begins 0.25 screen heights below the middle, so the line enters it at 1 - 0.25 / 87 = 0.997.
         Assert.InRange(Shell.LuaAssistantCommonUtil.GetLineInScreenPercent(camera, new(0, -5, -5), new Vector3(0, 0, 10)), 0.99f, 0.9999f);
     }
 }

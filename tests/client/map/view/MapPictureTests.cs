@@ -99,8 +99,9 @@ public sealed class MapPictureTests : DrawingTest
         World2D.InitHexgonMap(width: 32, height: 32, gridInnerRadius: 2.5f);
         world = new GameObject("world").Add<World2D>();
 
-        // The default heights for this setting are so great that the camera sees the map, and not its thumbnail.
+        // With this setting, the thumbnail of the map appears only above a height of 400. The camera is lower, so it sees the map.
         world.enableCustomThumbHeight = true;
+        // Show the borders of territories at every height. With the default curve, they would be transparent.
         world.borderFadeCurve = Curve.Constant(1f);
         world.resources = world.Object.Add<WorldResources>();
     }

@@ -24,12 +24,13 @@ public sealed class CameraZoomTests : ScriptedTest
         lastScene.fogStart = Curve.Constant(5f);
         GameLoop.Step();
 
-        // The settings of the last scene remain. Its fogStart has the name fovStart in the shared settings. Its speed is the default, 100.
+        // The settings of the last scene remain. Its fogStart is called fovStart in the shared settings, but is not about the field of
+        // view. Its speed is the default, 100.
         EngineObject.DestroyNow(lastScene.Object);
         Assert.Equal(5f, CameraZoom.Instance.fovStart!.Evaluate(0f));
         Assert.Equal(100f, CameraZoom.Instance.zoomSpeed);
 
-        // Both names stand for the same curve. So when fogStart is cleared, fovStart is empty, too, and has the value 0.
+        // The shared settings contain the curve itself, and not a copy. So when fogStart is cleared, fovStart is empty, too, and returns 0.
         lastScene.fogStart.Clear();
         Assert.Equal(0f, CameraZoom.Instance.fovStart.Evaluate(0f));
     }

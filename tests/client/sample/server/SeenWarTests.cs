@@ -172,7 +172,8 @@ public sealed class SeenWarTests : ScriptedTest
     {
         Step();
 
-        // The raiders attack the depot. When it has been damaged, the client shows that it is in a battle.
+        // The raiders attack the depot. Wait until it has been damaged, but no longer than the tested war lasts (Length). The client then
+        // shows that the depot is in a battle.
         war.Attack(war.ArmyOf(Raiders)!, war.ArmyOf(Depot)!);
         for (var time = 0f; time < Length && war.ArmyOf(Depot)!.IsWhole; time += StepTime) Step();
         var shown = MapUnitUtil.GetUnit(Player, Depot)!;

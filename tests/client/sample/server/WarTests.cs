@@ -381,8 +381,8 @@ public sealed class WarTests : RunTest
     [Fact]
     public void Army_that_is_attacked_fights_back_after_an_order_and_does_not_recover_meanwhile()
     {
-        // After an order of the player, an army does not look for enemies on its own. But it must defend itself. Both orders here leave the
-        // rifles where they are: they are at home already, so they have no way to retreat, and then they dig in.
+        // After an order of the player, an army does not look for enemies on its own. But it must defend itself. Neither order moves the
+        // rifles away: they are at home already, so they have no way to retreat, and then they dig in.
         war.Step(StepTime);
         var (rifles, raiders) = (war.ArmyOf(Rifles)!, war.ArmyOf(Raiders)!);
         war.Obey(rifles.Id, war.Retreat);

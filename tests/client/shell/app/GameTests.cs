@@ -276,7 +276,7 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         Touch(middle / 2f);
         Assert.False(IsCardOpen());
 
-        // Touches the screen. A touch cannot begin and end in the same frame, so the client handles the second event one frame later.
+        // Touches the screen, and runs enough frames to handle the touch. It cannot begin and end in the same frame.
         static void Touch(Vector2 at)
         {
             Input.Feed(InputEvent.TouchDown(0, at));
@@ -922,6 +922,7 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         LuaAssistantCommonUtil.SetLoadingPanelProcessVal(0.5f);
         var loading = Main.m_LoadingPanel!;
         Assert.Equal(("Maps", 0.5f), (loading.LoadingTitle!.text, loading.LoadingProcess!.fillAmount));
+        // This removes the panel instead of only hiding it.
         LuaAssistantCommonUtil.SetServicePanelActive(false);
         Assert.Null(Main.m_ServicePanel);
     }

@@ -56,8 +56,8 @@ public sealed class ScreenHelpersTests : DrawingTest
         var centreOfLast = (corners[4] + corners[5]) / 2f;
         Assert.Equal(new Vector2(centreOfLast.X, centreOfLast.Y), LuaAssistantCommonUtil.CalculateSinglePosition(label, Text, index: 2));
 
-        // The measured size is that of a box around the text and the pivot, which is the origin of all positions. The pivot is never to the
-        // left of the text here, but it can be to the right.
+        // The measured box begins as a point at the pivot, and grows until it contains the text. So its width reaches from the left edge of
+        // the text to its right edge or, if that is farther to the right, to the pivot.
         const float Pivot = 0f;
         var rightEdgeOfFirstLine = corners[3].X;
         var width = MathF.Max(rightEdgeOfFirstLine, Pivot) - left;

@@ -89,10 +89,12 @@ public sealed class WindowTests : ScriptedTest
         Assert.Equal(["OnInit", "OnOpen", "OnDelayClose"], TakeCalls());
         GameLoop.Step(0.3f);
         windows.Update();
-        // The second call wanted to destroy the window. It was ignored, so the window is kept.
+        // "later" means that the window was closed with a delay, and "keep" that it was not destroyed. The second call wanted to destroy
+        // the window, but was ignored.
         Assert.Equal(["OnClose later, keep"], TakeCalls());
 
-        // The window is opened again before its delay has passed. It is closed first, and the old delay has no effect any more.
+        // The window is opened again before its delay has passed. It is closed first, which still counts as "later". The old delay has no
+        // effect any more.
         windows.OpenWindow(Shop, baseDepth: KeepDepths, parent: null);
         windows.CloseWindow(Shop, isDestroy: false, delay: 9f);
         windows.OpenWindow(Shop, baseDepth: KeepDepths, parent: null);

@@ -84,7 +84,8 @@ public sealed class CameraShakeTests : ScriptedTest
         Steps(1);
         // The camera looks along the z axis, and the view begins at this z coordinate.
         var begin = camera.Get<Camera>()!.Near + zone.m_innerZOffset;
-        BattleStage.ShakeCamera!(new(0f, 0f, begin - distanceBehindView), 0f);
+        const float Delay = 0f;
+        BattleStage.ShakeCamera!(new(0f, 0f, begin - distanceBehindView), Delay);
         Steps(2);
         Assert.Equal(shakes, Height > 0f);
     }

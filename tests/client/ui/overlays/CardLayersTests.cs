@@ -127,8 +127,9 @@ public sealed class CardLayersTests : RunTest
             added.borderList = [30f];
             added.setUp = new() { sensitivity = 1f, maxYspeed = 1f };
         });
-        // In each frame, the layer turns about the x axis by the rotation rate of the device (1), times the speed of the layer, times the
-        // constant factor TurnStep. This angle is in degrees. The layer keeps its position.
+        // When the device turns about the y axis, the x value of the layer's target changes. A layer that moves would use this value as a
+        // position, but this one uses it as the angle about the x axis, in degrees. In each frame, it changes by the rotation rate of the
+        // device (1), times the speed of the layer, times the constant factor TurnStep.
         const float ChangePerFrame = 1f * Speed * TurnStep;
         Step(1f);
         Assert.Equal((Vector3.Zero, ChangePerFrame), (PlaceOf(layer), MathF.Round(layer.Transform.Euler.X, 3)));

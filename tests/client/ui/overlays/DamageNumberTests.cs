@@ -93,8 +93,8 @@ public sealed class DamageNumberTests : SignFixture
         Pass(0.05f, army);
         Assert.Equal([$"-{Damage}"], Sums());
 
-        // The troop is in a bunker now, and the same hit is not by a skill. The soldier that is hit shows one number for all soldiers
-        // (FigureNumbers). Numbers of soldiers are visible only at the nearest zoom level.
+        // The troop is in a bunker now, and eDamageNumNormal makes the same damage count as a normal hit. The soldier that is hit shows one
+        // number for all soldiers (FigureNumbers). Numbers of soldiers are visible only at the nearest zoom level.
         SetZoomLevel(1);
         army._bindedCombatTroop!.ChangeStateToBunkerIdle();
         DamageMgr.Damage(null, soldier, splash, EKillType.eDamageNumNormal);
@@ -162,7 +162,7 @@ public sealed class DamageNumberTests : SignFixture
         Pass(0.1f, army);
         Assert.Contains($"-{40 + 60}", Sums());
 
-        // Damage that happens while the camera is too far away (zoom level 4) is never shown.
+        // The camera is too far away (zoom level 4) in the frame after this damage, so the damage is never shown.
         Pass(1.1f, army);
         troop.AddTroopLeaderHP(-5, showNum: true);
         SetZoomLevel(4);
@@ -171,7 +171,7 @@ public sealed class DamageNumberTests : SignFixture
         Pass(0.1f, army);
         Assert.Empty(Sums());
 
-        // The troop is removed before its next number is due, so the number appears at once.
+        // The next number would appear in the next frame. But the troop is removed before, so the number appears at once.
         troop.AddTroopLeaderHP(-3, showNum: true);
         MapUnitUtil.RemoveUnitFromLua(Own, uniqueId: 1);
         Assert.Equal(["-3"], Sums());

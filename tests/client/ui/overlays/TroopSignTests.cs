@@ -439,8 +439,8 @@ public sealed class TroopSignTests : SignFixture
         const float HeightInBattle = 120f, HeightWhileSelected = 100f;
         // Only figures whose mesh has a reloading type other than 0 have a countdown. All soldiers have the same mesh.
         Figures(army)[0].MeshDataProxy.iReloadingType = 1;
-        // The countdown selects the figure that may open fire first, and follows it until it dies. It has already selected figure 1,
-        // because no figure had to wait before this fight.
+        // The countdown selects the figure that may open fire first, and follows it until it dies. It has selected figure 1 before the
+        // waiting times below are set: at that time, no figure had to wait, so the first one was selected.
         StartFight(army, AddArmy(Foe, Soldiers, 1, new(12f, 0f, 6f)));
         army.InitUnitEnterTime(unitId: 1, enterTime: 9f);
         army.InitUnitEnterTime(unitId: 2, enterTime: 7f);
@@ -564,7 +564,7 @@ public sealed class TroopSignTests : SignFixture
         army.isArmySelected = false;
         Pass(0.1f, army);
         // The scripts were called when the army was selected and when the battle began, but not after the death of the last figure. The
-        // state is the same in both calls, because a selected army keeps it in battle.
+        // beginning of a battle is reported, too, but a selected army keeps the state "select" in battle. So both calls are the same.
         var call = $"{army.ownerId}{army.uniqueId}{(int)E_TroopHeadBarState.select} ";
         Assert.Equal(call + call, scripts.RunText<string>("return told"));
     }

@@ -109,7 +109,7 @@ public sealed class PictureTests : DrawingTest
         Assert.Equal("......dd ......dd ......hh ......hh ......ll ......ll", RowsOnScreen());
 
         // Three eighths of a circle are the whole upper right quarter, and the half of the lower right one above its diagonal. The diagonal
-        // goes down from the centre to the corner, so each row has fewer letters above it than the row before.
+        // goes down from the centre to the corner, so in the last three rows, 4, 2 and 1 letters are above it.
         (picture.invert, picture.fillDirection, picture.fillAmount) = (false, FillShape.Circle, 3f / 8f);
         Assert.Equal("....ccdd ....ccdd ....gghh ....gghh ......ll .......l", RowsOnScreen());
     }

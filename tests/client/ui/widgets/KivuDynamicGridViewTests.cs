@@ -44,7 +44,7 @@ public class KivuDynamicGridViewTests : DrawingTest
         // All rows whose centre is in view have cells, and one more row after them. The view is 400 units high. A title takes the first 100
         // units, and three rows the others. So there are cells for the rows 0 to 3.
         Assert.Equal((0, 4 * Columns - 1), (grid.StartIndex, grid.EndIndex));
-        // Item 5 is the third one in the second row.
+        // Item 5 is the third one in the second row. The cells are 100 units wide and high, and the middle one of the first row is at 0.
         Assert.Equal(new(100f, -100f, 0f), grid.GetObjByIndex(5)!.Transform.LocalPosition);
 
         // The centre of the first row is 150 units below the top of the view, so this moves the centre of row 50 to the top. The centre of

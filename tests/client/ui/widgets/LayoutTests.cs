@@ -182,6 +182,7 @@ public class LayoutTests : DrawingTest
     [InlineData(UIImageLabel.EPivot.Left, 0f, 40f + 10f, 0f)]
     // The left side of the pair is at minus half of its width.
     [InlineData(UIImageLabel.EPivot.Center, -110f / 2f + 40f / 2f, 110f / 2f - 60f / 2f, -50f / 2f + 40f / 2f)]
+    // These are the positions of the right sides. The pair ends at 0.
     [InlineData(UIImageLabel.EPivot.Right, -(60f + 10f), 0f, -10f)]
     public void Two_widgets_keep_their_gap_and_a_hidden_one_has_no_width(UIImageLabel.EPivot pivot, float left, float right, float alone)
     {

@@ -32,6 +32,7 @@ public class RichTextTests : DrawingTest
         AddAsset(Atlas, template => template.Add<PictureAtlas>(atlas =>
         {
             atlas.atlasMaterial = new(Shader.Find("Unlit/Texture")) { MainTexture = new Texture2D(64, 64) };
+            // An animation shows these pictures in the order of their names, so coin1 is its first frame.
             atlas.entries = [new() { name = "coin2", width = 10, height = 20 }, new() { name = "coin1", width = 30, height = 20 }];
         }));
     }
@@ -237,6 +238,7 @@ public class RichTextTests : DrawingTest
         GameLoop.Step();
         Assert.Equal(2, Lines(text).Length);
 
+        // Now there is only one line. Its pieces are separated by bars.
         text.m_widget.SetSize(300, 500);
         GameLoop.Step();
         Assert.Equal(["aaa| |bbb| |ccc"], Lines(text));

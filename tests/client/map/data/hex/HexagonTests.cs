@@ -25,8 +25,8 @@ public sealed class HexagonTests
         const float InnerRadius = 2.5f, OuterRadius = InnerRadius / Hexagon.Sqrt3h;
         var layout = CreateGrid(9, 7, InnerRadius).transform;
 
-        // These are the nodes up to a distance of 6 from node (-1, -1), given by their column and row. Some of the coordinates are
-        // negative.
+        // These are the nodes up to a distance of 6 from node (-1, -1). They are given by their column and row, which the names of the
+        // methods call "ROffset". Some of the coordinates are negative.
         foreach (var (x, y) in Hexagon.GetRangeROffsetIter(-1, -1, distance: 6))
         {
             // Axial coordinates count the steps along two axes: q points to the east, and r to the north-east.

@@ -21,7 +21,9 @@ public sealed class MapNodeTests : RunTest
     public void Node_of_every_version_is_read_to_its_end(int version, string bytes, int basicData, int decorationCount)
     {
         // A node begins with two bytes of basic data, the lower byte first, so "00 08" is an ocean node. Bits 4 to 6 are the number of
-        // decorations, which follow with two bytes each. Up to version 3, a component follows instead of decorations.
+        // decorations, which follow with two bytes each. Up to version 3, a component follows instead: its type, a count, and its entries.
+        // In version 3, this is the type 02 with one entry. In version 1, the type has two bytes and the count four, and there are no
+        // entries.
         using var reader = CreateReader(bytes);
         var node = new MapNode();
         node.Load(reader, version, manager: null);

@@ -78,9 +78,9 @@ public sealed class DecorationTests : MapFixture
         MoveCamera(0f);
         Assert.Equal(2, unit.ActivationCount);
 
-        // A unit stays active between the inner and the outer view. The inner view reaches 30 degrees to each side of the camera, so it
-        // ends after 23 units. The angle of the outer view is 1.5 times as large. This is 45 degrees, so it ends after 40 units. The unit
-        // is 30 units to the side.
+        // A unit stays active between the inner and the outer view. The camera is 40 units high. The inner view reaches 30 degrees to each
+        // side, so it ends after 40 * tan(30 degrees) = 23 units. The outer view reaches 1.5 times as many degrees, so it ends after
+        // 40 * tan(45 degrees) = 40 units. The unit is 30 units to the side.
         camera.Aspect = 1f;
         zone.m_outerFOVScale = 1.5f;
         MoveCamera(30f);
@@ -203,8 +203,8 @@ public sealed class DecorationTests : MapFixture
         world.RemoveForest(world.GetNodeIndex(0, 0));
         Assert.Equal(TreeCount - 1, CountDecorations());
 
-        // The last level is for the greatest height of the camera, and shows the fewest trees. One tree is already removed, so at least one
-        // more has to disappear.
+        // The last level is for the greatest height of the camera, and shows the fewest trees. Its index is foregroundLODLevels.Count,
+        // because this list contains the limits between the levels. One tree is already removed, so at least one more has to disappear.
         chunk.UpdateLOD(world.foregroundLODLevels.Count);
         Assert.InRange(CountDecorations(), 0, TreeCount - 2);
 

@@ -294,8 +294,8 @@ public sealed class MapPlaceTests : MapFixture
         MoveView(column: 1, xOffset: -5f);
         Assert.Equal([0, 1], ActiveChunks());
 
-        // The view jumps to chunk 3, so chunk 2 has never been in view. Chunk 1 was shown before, and is kept because it is only two chunks
-        // away. Then the view moves to the left, towards chunk 2.
+        // The view jumps to chunk 3, which is the last one in its row. Chunk 2 has never been in view. Chunk 1 was shown before, and is
+        // kept because it is only two chunks away. Then the view moves to the left, towards chunk 2.
         MoveView(column: 3, xOffset: 8f);
         Assert.Equal([1, 3], ActiveChunks());
         MoveView(column: 3, xOffset: 5f);

@@ -136,8 +136,9 @@ public sealed class MountainTests : MapFixture
         Assert.Equal(MountainCount, MoveCameraAndCount(TooHigh));
         Assert.Equal(0, MoveCameraAndCount(TooHigh, distance: 300f));
 
-        // Load the same map a second time, at another place in the world (loadType 1), and show it while some mountains of the first one
-        // are waiting. These no longer appear. The mountains of the second map are not queued yet, because the camera is too high.
+        // Load the same map a second time, and show it while some mountains of the first one are waiting. These no longer appear. With
+        // loadType 1, the second map lies 12000 units to the right of the first one. Its mountains are not queued yet, because the camera
+        // is too high.
         MoveCameraAndCount(LowEnough, frameCount: 2);
         mountainPosition = world.LoadMap(id: 1, "isle", pivotX: 0, pivotY: 0, loadType: 1)!.GetNodePosition(mountainNode.X, mountainNode.Y);
         world.SetCurrentMap(1);

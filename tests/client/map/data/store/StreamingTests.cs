@@ -45,14 +45,14 @@ public sealed class StreamingTests : MapFixture
     [InlineData(20, 3)]         // With more than 16 sectors, only the first three remain.
     public void Unused_sectors_are_unloaded_only_if_there_are_many(int sectorCount, int remainingCount)
     {
-        // Move over the whole map, and load each sector.
+        // Move over the whole map, and load each sector. A sector of this map is a single tile.
         var map = OpenMap("strip", width: sectorCount * TileSize, height: TileSize);
         for (var i = 0; i < sectorCount; i++) MoveView(map, Middle + i * TileSize);
         Assert.Equal(sectorCount, LoadedSectorCount(map));
 
-        // Stay in the middle of the first sector. The view with its margin needs the first two tiles. The tile after them is also kept, in
-        // case the view moves back. So three sectors are in use. The others are unloaded after 120 seconds without use, but only if there
-        // are more than 16 sectors.
+        // Stay in the middle of the first sector. The view with its margin needs the first two sectors. The next one is also kept, in case
+        // the view moves back. So three sectors are in use. The others are unloaded after 120 seconds without use, but only if there are
+        // more than 16 sectors.
         ShowFor(100f, map, Middle);
         Assert.Equal(sectorCount, LoadedSectorCount(map));
         ShowFor(60f, map, Middle);

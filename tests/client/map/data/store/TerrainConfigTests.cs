@@ -26,10 +26,11 @@ public sealed class TerrainConfigTests
         Assert.Equal((2 * 2, 4 * 2, Width * Height), (config.sectorsPerMap, config.tilesPerMap, config.nodesPerMap));
         Assert.Equal(3 + 1 * 4, config.GetTileMapIndex(3, 1));
 
-        // Indices and coordinates outside of the map are -1.
+        // Outside of the map, indices and the coordinates of a node are -1.
         Assert.Equal(new(-1, -1), config.GetNodeMapCoord(Width * Height));
         Assert.Equal(-1, config.GetNodeMapIndex(Width, 0));
         Assert.Equal(-1, config.GetTileMapIndex(0, -1));
+        // Here only the index of the node is -1, and the sector is still (0, 0).
         map.MapToSectorCoord(-1, 5, out var sector, out int nodeIndex);
         Assert.Equal((Int2.Zero, -1), (sector, nodeIndex));
 

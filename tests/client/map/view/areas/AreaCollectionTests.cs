@@ -135,7 +135,8 @@ public class AreaCollectionTests
         Assert.Equal(1, villages.GetAreaID(1, 3));
         Assert.Equal(-1, villages.GetAreaID(3, 2));
 
-        // WriteOldFormat() has created two rows of nodes. In the second row, a road leads from node 5 over node 4 to node 3.
+        // The villages of a road can be given in either order. This road begins in village 1: it leads from node 5, which is (2, 3), over
+        // node 4 to node 3 in village 0.
         var road = villages.GetAreaPath(0, 1)!;
         Assert.Equal(sectionCount, road.GetSectionCount());
         Assert.Equal(roadFlags, road.dataPacked);
@@ -207,8 +208,8 @@ public class AreaCollectionTests
         var bytes = WriteBytes(writer => villages.Save(writer, Newest));
         var loadedVillages = Load(bytes[TypeSize..], Newest);
 
-        // In the list of a village's neighbours, those without a road come first. Their number is neighboursForPathOffset, and only the
-        // neighbours after them are reached by a road. The start of the road has no neighbours left, so its number is 0.
+        // In the list of a village's neighbours, those without a road come first. Their number is neighboursForPathOffset, and a search for
+        // roads only looks at the neighbours after them. The start of the road has no neighbours left, so its number is 0.
         Assert.Equal(0, loadedVillages.areas[road.startAreaId].neighboursForPathOffset);
 
         // The other village has lost a neighbour with a road, so its number of neighbours without a road is the same as before.
@@ -347,8 +348,8 @@ public class AreaCollectionTests
             Assert.Equal(new(isForward ? 1f : -1f, 0f, 0f), direction.Normalised());
         }
 
-        // A road can have several sections, but only the line of its first one is drawn here. So this line does not reach the other
-        // village.
+        // A road can have several sections, but the game draws only its main section, which is the first one here. So the line does not
+        // reach the other village.
         var longRoad = new AreaPath { collection = villages, startAreaId = 1, endAreaId = 0, startNodeIdx = road.startNodeIdx };
         longRoad.AddSection([]);
         longRoad.AddPathNode(length: 4, AreaPath.PathDir.NEG_90);

@@ -65,7 +65,8 @@ public sealed class World2DTests : ScriptedTest
         const int West = 3, SouthWest = 3 * West, SouthEast = 3 * SouthWest, East = 3 * SouthEast, NorthEast = 3 * East;
         int[] coastKeys = [NorthEast, East, NorthEast + East + West, NorthEast + East + SouthWest];
 
-        // Each result is the index of a picture, and how many times it is rotated by 60 degrees.
+        // Each result is the index of a picture, and how many times it is rotated by 60 degrees. The patterns in BakeFrustumHmap define
+        // both.
         (int Picture, int Rotations)[] coastShapes =
         [
             (16, 0),

@@ -60,7 +60,7 @@ public sealed class FogOfWarManagerTests : MapFixture
     [Fact]
     public void Masks_cover_the_map_with_a_margin_and_follow_it()
     {
-        // LoadMaps() loads two maps, and draws the second one 12000 units away from the first one.
+        // LoadMaps() loads two maps, and draws the second one far away from the first one.
         const int MapSize = 128, SecondMapSize = 32, Margin = 5;
         var world = LoadMaps(MapSize, SecondMapSize);
         FogOfWarUtil.InitFogOfWarData(collectionID: 0, fullyVisible: true);
@@ -72,14 +72,15 @@ public sealed class FogOfWarManagerTests : MapFixture
         fog.fowMat = anyMaterial;
 
         // The mask covers the first map and a margin on each side. In the grid of the world, the second map follows directly after the
-        // first one, so the margin contains some of its nodes. But these nodes are drawn far away, and the mask must not extend to that
-        // place. Z is 1 divided by the width of the mask.
+        // first one, so some of its nodes lie in the margin. They are drawn far away, and the mask must not extend to that place. Z is 1
+        // divided by the width of the mask.
         var bounds = UpdateFog();
         Assert.Equal((MapSize + 2 * Margin) * 2f * NodeInnerRadius, 1f / bounds.Z, 0.1f);
 
-        // Load the first map again. The load type 1 draws it 12000 units farther to the right.
+        // Load the first map again. The load type 1 draws it farther to the right.
+        const float OffsetOfLoadType1 = 12000f;
         world.LoadMap(id: 0, "map0", pivotX: 0, pivotY: 0, loadType: 1);
-        Assert.Equal(bounds.X + 12000f, UpdateFog().X);
+        Assert.Equal(bounds.X + OffsetOfLoadType1, UpdateFog().X);
 
         // Returns the part of the world that the mask covers: its minimum corner, and 1 divided by its size.
         Vector4 UpdateFog()
