@@ -36,7 +36,10 @@ public sealed class CameraZoom
     /// <summary>Distance from the camera at which the distance fog begins, by the height of the camera.</summary>
     public Curve? fovStart { get; set; }
 
-    /// <summary>Distance from the camera at which the distance fog is at its densest, by the height of the camera.</summary>
+    /// <summary>
+    /// Distance from the camera at which the distance fog is at its densest, by the height of the camera. In this name, "fov" does not mean
+    /// the field of view.
+    /// </summary>
     public Curve? fovEnd { get; set; }
 
     public Curve? mapCamOrthoSize { get; set; }

@@ -40,7 +40,8 @@ public static partial class Hexagon
     {
         if (distance <= 0) yield break;
 
-        // Start in the west, and follow the six edges of the ring. The first edge leads to the north-east.
+        // Start in the west, and follow the six edges of the ring. The first edge leads to the north-east, which is the first of the six
+        // directions.
         var current = GetNeighbourAxial(ix, iy, (int)Direction.West, distance);
         for (var dir = (int)Direction.NorthEast; dir < DirectionCount; dir++)
             for (var i = 0; i < distance; i++)
@@ -66,7 +67,8 @@ public static partial class Hexagon
         results.Clear();
         if (distance <= 0) return results;
 
-        // Start in the west, and follow the six edges of the ring. The first edge leads to the north-east.
+        // Start in the west, and follow the six edges of the ring. The first edge leads to the north-east, which is the first of the six
+        // directions.
         var current = GetNeighbourROffset(ix, iy, (int)Direction.West, distance);
         for (var dir = (int)Direction.NorthEast; dir < DirectionCount; dir++)
             for (var i = 0; i < distance; i++)

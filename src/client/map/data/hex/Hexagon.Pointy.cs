@@ -37,7 +37,8 @@ public static partial class Hexagon
     public static void HexRoundPointy(float qf, float rf, out int q, out int r)
     {
         var pointy = AxialPointy[0].Transform(qf, rf);
-        // The points of the finer grid are arranged like the centres of hexagons, so the same rounding finds the nearest one.
+        // All centres and corners together form the same pattern as the centres alone, only finer. So the same rounding finds the nearest
+        // one.
         HexRoundAxial(pointy.X, pointy.Y, out q, out r);
     }
 

@@ -47,8 +47,8 @@ public static partial class Hexagon
 
     /// <summary>Returns the node at an offset from the pivot.</summary>
     /// <param name="offset">
-    /// The offset in columns and rows, as it is counted from node (0, 0). Odd rows are shifted by half a node, so the columns can differ
-    /// elsewhere: the offset (0, 1) leads from node (0, 1) to node (1, 2).
+    /// The offset in columns and rows, as it is counted from node (0, 0). The same steps are then made from the pivot. Odd rows are shifted
+    /// by half a node, so the column can differ by one there: the offset (0, 1) leads from node (0, 1) to node (1, 2).
     /// </param>
     public static Int2 GetROffsetFromPivotAndOffset(Int2 pivot, Int2 offset) => ToROffset(ToAxial(pivot) + ToAxial(offset));
 

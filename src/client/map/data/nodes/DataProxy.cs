@@ -1,8 +1,8 @@
 namespace Trelm.Map;
 
 /// <summary>
-/// Identifies one side of a face, a hexagon of the map, by a single number. It contains the index of the face and the direction of the
-/// side.
+/// Identifies one side of a hexagon by a single number, which contains the index of the hexagon (called a face here) and the direction of
+/// the side.
 /// </summary>
 public class DataProxy
 {

@@ -15,7 +15,7 @@ public sealed class ForegroundComponent : MapNodeComponent
 
     public override bool isValid => foregrounds is { Count: > 0 };
 
-    /// <summary>A mark for decorations that are covered by a border. The client only stores this mark.</summary>
+    /// <summary>True when the decorations are marked as covered by a border. The client only stores this mark.</summary>
     public bool isCoverdWithBorder
     {
         get => BitSet.GetBit(runtimeFlags, 1) != 0;

@@ -19,8 +19,8 @@ public class MapNodeComponent : IContainee, IDisposable
     public virtual void Dispose() { }
 
     /// <summary>
-    /// Reads a component, starting with its type. Only decorations and tags have contents in a file. For any other type, nothing else is
-    /// read, and the result is null.
+    /// Reads a component, starting with its type. Only decorations (<see cref="ComponentType.Foreground"/>) and tags have contents in a
+    /// file. For any other type, nothing else is read, and the result is null.
     /// </summary>
     public static MapNodeComponent? LoadAndCreateComponent(BinaryReader br, int version)
     {

@@ -10,7 +10,7 @@ public partial struct MapNodeEditor : INode<MapNodeEditor>
 {
     /// <summary>
     /// Values that the running game does not need. The lowest four bits hold the prosperity of the land, and the bits from 22 on are flags.
-    /// An invalid node has all bits set.
+    /// The bits in between are not used. An invalid node has all bits set.
     /// </summary>
     public int dataPacked;
 

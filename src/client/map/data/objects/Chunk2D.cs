@@ -78,6 +78,7 @@ public sealed class Chunk2D : IReset, IDisposable
         }
         // No level is shown yet.
         currentLevel = -1;
+        // Fill the lists. If the chunk was shown before, Back() has emptied them.
         CalculateCoverInfo();
     }
 
@@ -115,13 +116,14 @@ public sealed class Chunk2D : IReset, IDisposable
     {
         if (mapInst is not { } map) return;
         if (!force && !isFront) return;
-        // Let the chunk return to the pool soon: to IsAlive(), it was last visible when the world started.
+        // IsAlive() compares this time with the clock of the world. With 0, the chunk counts as hidden for long, and can return to the
+        // pool.
         lastVisibleTime = 0f;
         for (var i = 0; i < lodNodes.Count; i++)
         {
             Release(i, force);
-            // Scripts remove a forest only until its chunk is hidden, so forget the removal. The forest is shown again with the chunk, and
-            // not now (restore: false).
+            // A forest that a script has removed comes back when its chunk is shown again. So forget the removal, but do not show the
+            // forest now (restore: false).
             foreach (ref var node in CollectionsMarshal.AsSpan(lodNodes[i])) map.world.RestoreForest(node.uidx, restore: false);
             lodNodes[i].Clear();
         }

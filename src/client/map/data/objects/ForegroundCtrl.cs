@@ -81,7 +81,7 @@ public sealed class ForegroundCtrl : IReset, IDisposable
         }
     }
 
-    /// <summary>If the decorations are waiting to be shown, lets them appear before all others.</summary>
+    /// <summary>If the decorations of this node are still waiting to be shown, moves them to the front of the queue.</summary>
     public void CheckJobFinished()
     {
         if (isHidden) return;

@@ -69,7 +69,7 @@ public sealed class ObjectActivationZone : Component
         Bounds bounds { get; }
     }
 
-    /// <summary>Returns true when a box is at least partly in the inner view.</summary>
+    /// <summary>Returns true when a box is at least partly in the inner view, in which units are activated.</summary>
     public bool TestAABB(Bounds bounds) =>
         Utilities.TestPlanesAABBInternalFast(m_innerPlanes, bounds) != Utilities.TestPlanesResults.Outside;
 
@@ -87,6 +87,7 @@ public sealed class ObjectActivationZone : Component
         foreach (var (unit, element) in elements)
         {
             var isOnMap = m_tileQuadtree.TakeOver(element);
+            // A unit outside of the map stays active, because nothing would activate it again.
             ActivateUnit(unit, deactivateOutOfView: isOnMap);
         }
     }
@@ -127,8 +128,8 @@ public sealed class ObjectActivationZone : Component
         var wasInTile = element.m_currentNode is not null;
         element.UpdatePosition(new(x, z), element.m_radius);
         var isInTile = element.m_currentNode is not null;
-        // If the unit has left its tile, add it to the tile at its new position. AddUnit() reuses the element, because scripts may hold a
-        // reference to it.
+        // If the unit has left its tile, add it to the tile at its new position. AddUnit() finds its element in the dictionary (elements)
+        // and keeps it, because scripts may hold a reference to it.
         if (wasInTile && !isInTile) AddUnit(unit, x, z, element.m_radius);
     }
 
@@ -211,7 +212,8 @@ public sealed class ObjectActivationZone : Component
         // same distance from the camera as the camera's own view.
         var projection = Matrix.Perspective(camera.FieldOfView * fieldOfViewScale, camera.Aspect, camera.Near, camera.Far - zOffset);
         var tilt = Rotation.Euler(m_additionalRotationTilt, 0f, 0f);
-        // Mirror the z axis, because the projection expects a view along -z.
+        // Mirror the z axis, because the projection expects a view along -z. Points in front of the camera then have a negative z, so
+        // adding a positive offset brings them nearer, as if the view began farther ahead.
         var cameraToView = Matrix.Place(new(0f, 0f, zOffset), tilt, new(1f, 1f, -1f));
         // This component belongs to the same object as the camera, so both have the same transform.
         var worldToCamera = Transform.WorldToLocal;

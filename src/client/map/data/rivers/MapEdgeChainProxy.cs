@@ -8,7 +8,7 @@ public sealed class MapEdgeChainProxy(List<int>? chain)
     /// <summary>Appearance of a river's end.</summary>
     public enum PointDrawType { None, Origin, Cross, Ocean }
 
-    /// <summary>Handles of the corners, in the order in which the river passes them.</summary>
+    /// <summary>Ids of the corners in the mesh of the map tools, in the order in which the river passes them.</summary>
     List<int>? chain = chain;
 
     /// <summary>Bit field that stores the appearance of both ends, <see cref="hasDir"/> and <see cref="isClosed"/>.</summary>

@@ -73,12 +73,12 @@ public class SectorLoader : IDisposable
     }
 
     /// <summary>Writes a sector's file, even if its contents stay the same.</summary>
-    /// <param name="checkMd5">True to compare the contents with the old file. This is only needed for the result.</param>
+    /// <param name="checkMd5">True if the caller needs to know whether the contents have changed.</param>
     /// <returns>True if the contents were compared and have changed.</returns>
     public virtual bool SaveSector(int idx, byte[] data, int size, bool checkMd5) => Save(GetSectorPath(idx), data, size, checkMd5);
 
     /// <summary>Writes the manifest, even if its contents stay the same.</summary>
-    /// <param name="checkMd5">True to compare the contents with the old file. This is only needed for the result.</param>
+    /// <param name="checkMd5">True if the caller needs to know whether the contents have changed.</param>
     /// <returns>True if the contents were compared and have changed.</returns>
     public virtual bool SaveManifest(byte[]? data, int size, bool checkMd5) =>
         data is not null && Save(manifestFileName, data, size, checkMd5);
@@ -104,7 +104,7 @@ public class SectorLoader : IDisposable
         File.Exists(path) && File.ReadAllBytes(path).AsSpan().SequenceEqual(contents);
 
     /// <summary>Writes a file of the map, even if its contents stay the same. Does nothing if the map has no files.</summary>
-    /// <param name="checkMd5">True to compare the contents with the old file. This is only needed for the result.</param>
+    /// <param name="checkMd5">True if the caller needs to know whether the contents have changed.</param>
     /// <returns>True if the contents were compared and have changed.</returns>
     bool Save(string path, byte[] data, int size, bool checkMd5)
     {

@@ -92,7 +92,9 @@ public partial class SectorManager : IDisposable
         layoutOffsetWorld = new(firstNodeCentre, tileSize: OuterRadius, coordinateScale: 1f, to: nodesToGround, from: groundToNodes);
     }
 
-    /// <summary>Starts to load the files of an area in the background.</summary>
+    /// <summary>
+    /// Starts to load the files of an area in the background. Does nothing here: <see cref="SectorManagerT{T}"/> overrides this method.
+    /// </summary>
     public virtual void PreLoad(Vector2 min, Vector2 max) { }
 
     /// <summary>

@@ -7,10 +7,15 @@ public sealed partial class SectorManagerInstance
     /// <summary>Number of chunks that are kept beyond the view, in each direction.</summary>
     const int KeptAround = 2;
 
-    /// <summary>Hidden chunks return to the pool as soon as <see cref="World2D.currentTime"/> has reached this value.</summary>
+    /// <summary>
+    /// In the first seconds of the world, hidden chunks are kept. They return to the pool from this <see cref="World2D.currentTime"/> on.
+    /// </summary>
     const float ReleaseStartTime = 3f;
 
-    /// <summary>If <see cref="World2D.curvedOffset"/> is greater than this, chunks are shown one column farther ahead.</summary>
+    /// <summary>
+    /// If <see cref="World2D.curvedOffset"/> is greater than this, one more column of chunks is shown at the top of the screen, where the
+    /// curvature makes more ground visible.
+    /// </summary>
     const float StrongCurvature = 10f;
 
     /// <summary>The existing chunks, by their index in the map.</summary>
@@ -114,7 +119,7 @@ public sealed partial class SectorManagerInstance
 
     /// <summary>Hides the chunks outside of a range, and returns them to the pool.</summary>
     /// <param name="autoReleaseTime">
-    /// Until <see cref="World2D.currentTime"/> has reached this value, hidden chunks are kept instead.
+    /// Hidden chunks return to the pool only when <see cref="World2D.currentTime"/> has reached this value.
     /// </param>
     void ReleaseChunks(Int2 keepMin, Int2 keepMax, float autoReleaseTime)
     {

@@ -62,8 +62,8 @@ public sealed partial class SectorManagerInstance : IDisposable
     public Vector4 HexFromWorldM => mapData.HexFromWorldM;
 
     /// <summary>
-    /// Sets the place of the map in the grid of the world, and its position on the ground. The two are independent of each other. Can be
-    /// called again to move the map.
+    /// Sets the place of the map in the grid of the world, and its position on the ground. The grid only numbers the nodes of all maps, so
+    /// the two need not match. Can be called again to move the map.
     /// </summary>
     /// <param name="x">Column of the world's node at which the map's node (0, 0) will lie.</param>
     /// <param name="y">Row of that node. It has to be even, because odd rows are shifted by half a node.</param>
@@ -94,8 +94,9 @@ public sealed partial class SectorManagerInstance : IDisposable
         lastView = (min, max);
         var minExtension = Vector2.Clamp((min - oldMin) * FramesAhead, -chunkSize, Vector2.Zero);
         var maxExtension = Vector2.Clamp((max - oldMax) * FramesAhead, Vector2.Zero, chunkSize);
-        // With a strong curvature, UpdateChunk() already adds a column of chunks on the side with the lower x. Do not extend the view there
-        // as well: tiles that far away may not be unpacked yet, and a chunk reads its nodes only once.
+        // If the world is drawn strongly curved, more distant ground is visible, so UpdateChunk() already adds a column of chunks on the
+        // side with the lower x. Do not extend the view there as well: tiles that far away may not be unpacked yet. A chunk reads its nodes
+        // only once, so it would stay empty.
         if (showsColumnAhead) minExtension.X = 0f;
         UpdateChunk(min + minExtension, max + maxExtension, autoReleaseTime: ReleaseStartTime);
     }

@@ -143,6 +143,7 @@ public abstract partial class SectorManagerT<T> : SectorManager where T : struct
             }
         }
         foreach (var sector in sectors) sector.MarkDirty(true);
+        // A new version object contains the newest version numbers.
         version = new(setting.type);
     }
 

@@ -64,7 +64,8 @@ public sealed class SectorTileT<T>(SectorT<T> sector, Int2 coord, uint randomSee
     }
 
     /// <summary>
-    /// Writes the tile in the sector manager's current export format. For the map editor, an unchanged tile is written as it was read.
+    /// Writes the tile in the current export format, which <see cref="ExportSetting.type"/> returns. For the map editor, an unchanged tile
+    /// is written as it was read.
     /// </summary>
     public void Save(BinaryWriter writer)
     {

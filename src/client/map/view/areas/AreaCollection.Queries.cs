@@ -22,7 +22,7 @@ public sealed partial class AreaCollection
     /// <summary>Delegate for <see cref="IsBorder"/>, which is created only once.</summary>
     readonly Func<int, int, bool> villageBorderCheck;
 
-    /// <summary>Calculates the sides that <see cref="GetAreaSides"/> returns, with one array for each village.</summary>
+    /// <summary>Calculates the sides of each village for <see cref="GetAreaSides"/>, packed by <see cref="AreaHelper.PackData"/>.</summary>
     Task<int[][]>? areaSides;
 
     /// <summary>First node of the collection, in coordinates of the map.</summary>
@@ -106,7 +106,8 @@ public sealed partial class AreaCollection
         // Then go north-east to the next border.
         while (!IsOuter(borders))
         {
-            // If a hole begins behind this node, skip the nodes in the hole.
+            // If a hole begins behind this node, skip the nodes in the hole. IsBorder() only compares the villages of two nodes, so it also
+            // works for nodes that are not neighbours.
             var next = NeighbourOf(node, NorthEast);
             while (next >= 0 && IsBorder(node, next)) next = NeighbourOf(next, NorthEast);
             // The village continues behind each of its holes, so the edge of the collection is never reached here. Without this check, a
@@ -154,8 +155,9 @@ public sealed partial class AreaCollection
             if (checkIsBorder(idx, neighbour)) turn++;
             else
             {
-                // The neighbour also touches the outer node behind the last side, so the border continues between these two. Seen from the
-                // neighbour, the way back is the opposite direction, and the outer node comes next clockwise.
+                // The side that was added last faces an outer node. The neighbour touches the same outer node, so the border continues
+                // between these two. Seen from the neighbour, the way back is the opposite direction, and the outer node comes next
+                // clockwise.
                 var wayBack = Hexagon.GetOppDirection(dir);
                 dir = (wayBack + 1) % Sides;
                 idx = neighbour;

@@ -169,8 +169,8 @@ public sealed partial class AreaCollectionInstance
             && obstructed.area.neighbours!.TrueForAll(other => other == areaIdx || areaInsts[other].union is not null));
 
     /// <summary>
-    /// Returns the lakes and mountains next to a village that leave a territory together with the village. These are the ones that have no
-    /// other neighbour in this territory.
+    /// Returns the lakes and mountains that a territory loses together with a village: those next to the village that have no other
+    /// neighbour in this territory.
     /// </summary>
     public List<int> GetObstructedAreasNeedCollapse(int areaIdx, AreaUnion union) =>
         FindObstructedNeighbours(areaIdx, obstructed => obstructed.union == union

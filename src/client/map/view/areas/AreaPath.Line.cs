@@ -8,7 +8,10 @@ public sealed partial class AreaPath
     /// <summary>Points of the line that are not farther apart than this count as the same point.</summary>
     const float SamePointDistance = 0.01f;
 
-    /// <summary>The point in front of the last corner is left out if its distance to the previous point is not greater than this.</summary>
+    /// <summary>
+    /// Distance in world units. The line gets a point shortly before its last corner only if this point is farther than this from the
+    /// preceding one.
+    /// </summary>
     const float LastCornerDistance = 0.3f;
 
     /// <summary>Number of points of the smoothed line between two of the points that it is calculated from.</summary>

@@ -55,7 +55,7 @@ public sealed partial class AreaPath : IDisposable
     /// <summary>Bit field that stores <see cref="isDrawing"/> and <see cref="isPathPointsGenerated"/>.</summary>
     public byte runtimeFlags;
 
-    /// <summary>Index of the section that is drawn.</summary>
+    /// <summary>Index in <see cref="nodesSections"/> of the part of the road that is drawn as a line.</summary>
     public int mainIdx
     {
         get => BitSet.GetBits(dataPacked, bitmask: 7, index: 0);
@@ -100,7 +100,7 @@ public sealed partial class AreaPath : IDisposable
     public void SetNodeSectionDir(int idx, int nodeIdx, PathDir dir) =>
         SetNodeDir(ref CollectionsMarshal.AsSpan(nodesSections[idx])[nodeIdx], dir);
 
-    /// <summary>Adds a run to the last section.</summary>
+    /// <summary>Adds a straight part, called a run, to the last section of the road.</summary>
     /// <param name="length">Number of steps.</param>
     public void AddPathNode(int length, PathDir dir)
     {

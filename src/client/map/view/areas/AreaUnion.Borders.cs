@@ -9,8 +9,8 @@ namespace Trelm.Map;
 public sealed partial class AreaUnion
 {
     /// <summary>
-    /// Result of <see cref="MergeBorder"/> and <see cref="PurgeBorder"/> when no loop contains a side at which the village should touch
-    /// one. Nothing has changed then, and the loops have to be traced again.
+    /// Result of <see cref="MergeBorder"/> and <see cref="PurgeBorder"/> when the loops do not contain the sides of the village that they
+    /// should contain. Nothing has changed then, and the loops have to be traced again.
     /// </summary>
     const int Unfit = -1;
 
@@ -32,13 +32,13 @@ public sealed partial class AreaUnion
     /// </summary>
     static readonly List<Int2> m_cacheIntersection = new(4);
 
-    /// <summary>The new loops that replace those in <see cref="m_cacheIntersection"/>.</summary>
+    /// <summary>The new closed borders that replace the old ones in <see cref="m_cacheIntersection"/>.</summary>
     static readonly List<List<int>> m_cacheNewBorders = new(4);
 
-    /// <summary>Sides at which a new loop may begin. Only used by <see cref="TraceBorders"/>.</summary>
+    /// <summary>Sides of nodes at which a new closed border may begin. Only used by <see cref="TraceBorders"/>.</summary>
     static readonly List<int> possibleSides = new(1024);
 
-    /// <summary>Sides that already belong to a new loop. Only used by <see cref="TraceBorders"/>.</summary>
+    /// <summary>Sides of nodes that already belong to a new closed border. Only used by <see cref="TraceBorders"/>.</summary>
     static readonly HashSet<int> tracedSides = new(4096);
 
     public readonly List<BorderProxy> borderProxies = new(8);
@@ -117,8 +117,8 @@ public sealed partial class AreaUnion
     /// that the whole border is one section.
     /// </param>
     /// <returns>
-    /// Position of the first side that faces another village, and not a lake or a mountain. If there is none, 0 stands for the first side
-    /// of the border: the callers can use any side then.
+    /// Position of a side by which the callers can find the loop if the whole border lies on a single one. This is the first side that
+    /// faces another village, or 0 if there is none.
     /// </returns>
     public int FindAdjacentBorder(List<int> border, List<int> connected)
     {
@@ -210,8 +210,9 @@ public sealed partial class AreaUnion
                 connected[end] = -1;
                 connected[nextStart] = -1;
 
-                // Along a section, the territory lies on one side and the village on the other. Both borders have their own land on the
-                // right, so they run in opposite directions. The territory's old border reaches the sections in the opposite order.
+                // A section is a part of the border that the village and the territory share. Both have their own land on the right, so
+                // their borders run in opposite directions there. The territory's old border therefore reaches the sections in the reverse
+                // order of the list.
                 end = FollowLoop(newBorder, nextStart, listStep: -1);
             }
             while (end != firstEnd);
@@ -396,13 +397,13 @@ public sealed partial class AreaUnion
     }
 
     /// <summary>
-    /// Searches the border loops for both ends of each section, and stores the results in <see cref="m_cacheIntersection"/>. Returns false
-    /// if an end is on no loop.
+    /// Finds both ends of each section in the border loops, and stores the results in <see cref="m_cacheIntersection"/>. A section is a
+    /// part of the village's border along which the village touches the rest of its territory. Returns false if an end is on no loop.
     /// </summary>
     /// <param name="border">The border of a village.</param>
     /// <param name="connected">
-    /// Two positions in the border for each section: those of its first and last side, or of the sides directly before and after it if the
-    /// village has left.
+    /// Two positions in the border for each section. If the village has joined, they are those of the first and the last side of the
+    /// section. If the village has left, they are those of the sides directly before and after the section.
     /// </param>
     /// <param name="hasJoined">
     /// True for a village that has just joined, and false for one that has just left. The loops do not contain the nodes of a village that
@@ -433,27 +434,22 @@ public sealed partial class AreaUnion
     }
 
     /// <summary>
-    /// Follows an old border of the territory from one place where it meets the border of the village to the next such place. Adds the
-    /// sides in between to a new border of the territory, and returns the index of the place that was reached.
+    /// Follows an old border of the territory to its next intersection, which is a place where it meets the border of the village. Adds the
+    /// sides on the way to a new border of the territory, and returns the index of the intersection that was reached.
     /// </summary>
-    /// <param name="startIndex">
-    /// Index of the place where this begins. <see cref="m_cacheIntersection"/> lists all places where the territory's old borders meet the
-    /// border of the village.
-    /// </param>
-    /// <param name="listStep">
-    /// 1 if the old border reaches these places in the order of the list, or -1 if it reaches them in the opposite order.
-    /// </param>
+    /// <param name="startIndex">Index in <see cref="m_cacheIntersection"/> of the intersection at which to begin.</param>
+    /// <param name="listStep">1 if the old border reaches the intersections in the order of the list, or -1 for the reverse order.</param>
     int FollowLoop(List<int> newBorder, int startIndex, int listStep)
     {
         var (loop, startPosition) = m_cacheIntersection[startIndex];
         var count = m_cacheIntersection.Count;
-        // X is the index of an old border. Find the next place where the same border meets the village.
+        // X is the index of an old border. Find the next intersection on the same border.
         var endIndex = startIndex;
         do endIndex = (endIndex + count + listStep) % count;
         while (m_cacheIntersection[endIndex].X != loop);
         var endPosition = m_cacheIntersection[endIndex].Y;
 
-        // Whatever the order of the places in the list is, the sides of the old border keep their own order.
+        // Whatever the order of the intersections is, the sides of the old border keep their own order.
         AddBorderRange(newBorder, borderProxies[loop].border!, startPosition, endPosition, reversed: false);
         return endIndex;
     }

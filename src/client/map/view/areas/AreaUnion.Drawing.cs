@@ -62,12 +62,15 @@ public sealed partial class AreaUnion
     /// Records the commands that draw the land and the border of a village while it joins or leaves. The territory itself does not draw
     /// this border until the animation ends.
     /// </summary>
+    /// <param name="borderAnimMat">Material for the border.</param>
+    /// <param name="borderUnionAnimMat">Material for the land of the village.</param>
     public void DrawAnim(AnimaProxy anim, CommandBuffer cb, Material borderAnimMat, Material borderUnionAnimMat)
     {
         var landBlock = AreaCollection.drawAnimUnionPB;
         SetAnimationValues(landBlock, anim);
         landBlock.SetFloat(MapShader.HighLightMultiplier, World.unionAreaMultiplier.Evaluate(anim.updateTime));
         landBlock.SetFloat(MapShader.HighLightFade, World.unionAreaFade.Evaluate(anim.updateTime));
+        // The current shaders do not use this fade.
         landBlock.SetFloat(MapShader.MergedBorderFade, World.unionBorderFade.Evaluate(anim.updateTime));
 
         // Draw a hexagon for each node of the village. The shader receives the columns and rows in batches that fill the shared array.

@@ -87,7 +87,7 @@ public sealed partial class AreaUnion(int id, AreaCollectionInstance collectionI
         var anim = GenerateAnim(area, isFirstVillage ? null : border, collapsing: false);
 
         // Animate the new border loop, which has no meshes yet. If the territory was out of view, older loops can be without meshes, too.
-        // The animation may then get one of those, and the new border appears at once.
+        // One of those may then be animated instead, and the new border appears at once. This is only a small flaw in the picture.
         anim.border = borderProxies.Find(static loop => loop.meshes is null);
     }
 

@@ -112,8 +112,8 @@ public sealed class CampaignAreaComp : Component
     protected override void OnFrame() => Update();
 
     /// <summary>
-    /// Finds the lines below this object, the renderer of the building and the animations. The truck and the effect of the building are
-    /// hidden at first.
+    /// Finds the lines that lead from this area to others, the renderer of its building, and the animations. Hides the effect of the
+    /// building, and the truck until <see cref="PlaytruckAnim"/> lets it drive in.
     /// </summary>
     void InitData()
     {

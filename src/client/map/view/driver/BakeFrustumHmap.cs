@@ -159,8 +159,8 @@ public sealed partial class BakeFrustumHmap : IDisposable
             commandBuffer.DrawMesh(world.terrainMesh!, overView, landMaterial, subMesh: 0, pass: 0, propBlock);
         }
 
-        // Draw the coastal nodes in batches, because the number of instances in one draw is limited.
-        // The current shaders do not use the size.
+        // Draw the coastal nodes in batches, because the number of instances in one draw is limited. The size of 1 has no effect with the
+        // current shaders.
         propBlock.SetFloat(MapShader.Size, 1f);
         propBlock.SetFloat(MapShader.Height, oceanValue);
         var coastMaterial = world.resources.bakeGlobalHeightNormalMat;

@@ -31,7 +31,7 @@ public sealed class MapLines
 
     /// <summary>
     /// Inserts a point into the line. The direction there leads from the point before to the point after the new one. At an end of the
-    /// line, it leads from or to the only neighbour.
+    /// line, it leads from or to the only neighbour, whose own direction is updated, too. All other points keep their direction.
     /// </summary>
     /// <param name="idx">Index at which the point is inserted. Any index outside of the list appends the point.</param>
     public void AddPoint(Vector2 pos, int idx)

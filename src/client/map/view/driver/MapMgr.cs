@@ -36,7 +36,7 @@ public sealed class MapMgr : SingletonT<MapMgr>
     /// <summary>The scene object of the running world map, or null.</summary>
     public GameObject? terrainObject => hexWorld?.Object;
 
-    /// <summary>Finds the roots and the camera under the main loop's object.</summary>
+    /// <summary>Finds <see cref="MapObjRoot"/>, <see cref="UI3DRoot"/> and the camera below the main loop's object.</summary>
     [NotExposed]
     public void Init(Transform mainLoop)
     {

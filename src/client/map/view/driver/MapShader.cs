@@ -48,7 +48,11 @@ public static class MapShader
         ViewBounds = "_ViewBounds", AreaBorderBounds = "_AreaBorderBounds", GradientTexBounds = "_GradientTexBounds", Bounds = "_Bounds",
         Range = "_Range";
 
-    /// <summary>Arrays with one value for each instance of an instanced draw.</summary>
+    /// <summary>
+    /// Arrays with one value for each instance of an instanced draw. <c>TransParams</c> and <c>Trans</c> begin with the column and row of a
+    /// node, and have the same task in different shaders. <c>Colors</c> holds colours, and <c>Properties</c> selects the picture of a
+    /// coastal node.
+    /// </summary>
     public static readonly ShaderProperty TransParams = "_TransParams", Colors = "_Colors", Trans = "_Trans", Properties = "_Properties";
 
     /// <summary>Properties that many shaders have in common.</summary>

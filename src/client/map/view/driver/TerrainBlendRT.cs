@@ -12,8 +12,8 @@ public sealed class TerrainBlendRT : Component
     const float HeightMapOversize = 1.2f;
 
     /// <summary>
-    /// Squared distance that the moving object cannot travel in one frame. If it has moved farther, it was placed elsewhere, and the ground
-    /// does not scroll.
+    /// Squared distance that <see cref="movingRefObj"/> cannot travel in one frame. If the object has moved farther, it was placed
+    /// elsewhere, and the ground below it does not scroll.
     /// </summary>
     const float JumpDistanceSqr = 1000f;
 

@@ -114,6 +114,7 @@ public sealed partial class World2D
     }
 
     /// <summary>Draws the roads between the villages in view, or the railways and highways on the thumbnail of the map.</summary>
+    /// <param name="isCameraOn">False while the main camera is disabled. Roads are then drawn only on the thumbnail.</param>
     /// <param name="height">Height of the camera.</param>
     void DrawAreaPath(bool isThumbnail, bool isCameraOn, float height)
     {
@@ -133,6 +134,7 @@ public sealed partial class World2D
     }
 
     /// <summary>Renders the borders of the territories in view to their textures.</summary>
+    /// <param name="isCameraOn">False while the main camera is disabled. Nothing is rendered then.</param>
     /// <param name="height">Height of the camera.</param>
     void PreRenderAreaBorder(bool isCameraOn, float height)
     {
@@ -184,9 +186,9 @@ public sealed partial class World2D
         // this shape. Their coarse edges are invisible there.
         var spreadInPixels = texelScale * borderScale;
 
-        // The first pass spreads the colours by at least 2 pixels, and farther if the coloured lines are wide. Their width has a scale of
-        // its own (colorWidthScale). The square texture is stretched over the view, so the width of a line in pixels also depends on the
-        // proportions of the view.
+        // The first pass spreads the colours by 2 pixels. It reaches farther if the thin line of a border (borderBaseWidth) is much wider
+        // in the colours than the faint band next to it (borderOuterWidth): then by the difference of these widths. The square texture is
+        // stretched over the view, so this distance in pixels also depends on the proportions of the view.
         var widthDifference = texelScale * (colorWidthScale * borderBaseWidth - borderOuterWidth);
         var (inverseViewWidth, inverseViewHeight) = (viewWindow.Z, viewWindow.W);
         var firstStep = MathF.Max(2f, MathF.Floor(inverseViewWidth * widthDifference / inverseViewHeight));

@@ -15,7 +15,7 @@ public sealed partial class World2D
     /// <summary>Factor by which the planes of the ocean, the river banks and the thumbnail are larger than the view.</summary>
     const float PlaneOversize = 1.2f;
 
-    /// <summary>Opacity of the grid: a quarter of 255, which is opaque.</summary>
+    /// <summary>Opacity of the grid: 25 %, on a scale on which 255 is opaque.</summary>
     const float GridOpacity = 255f / 4f;
 
     /// <summary>Outer radius of a hexagon divided by its inner radius.</summary>
@@ -165,8 +165,8 @@ public sealed partial class World2D
         if (!material.IsAlive()) return;
         bakeMaterialPropBlock.Clear();
 
-        // Each outline is drawn on a square whose sides are as long as a node from corner to corner: twice the outer radius. RadiusRatio
-        // converts the inner radius to the outer one.
+        // Each outline is drawn on a square whose sides are as long as a node from corner to corner: twice the outer radius. Both values
+        // are the same, because RadiusRatio converts the inner radius to the outer one.
         var (innerRadius, outerRadius) = (HexWorld.radius.X, HexWorld.radius.Y);
         var squareSize = 2f * new Vector2(outerRadius, innerRadius * RadiusRatio);
         bakeMaterialPropBlock.SetVector(MapShader.MiscParam, new(0f, 0f, squareSize.X, squareSize.Y));

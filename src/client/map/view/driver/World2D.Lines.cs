@@ -134,7 +134,7 @@ public sealed partial class World2D
         // The curved map is lower on the screen than the flat one, and also compressed by curvedFactor: a point that is x rows above the
         // middle of the flat map is drawn (x - curvature * x²) / curvedFactor rows above the middle. Solve this equation for x.
         var discriminant = 1f + curvedFactor * (row - middleRow) * -4f * curvature;
-        // Without a curvature, the map already is the flat one, so keep the row. Also keep it if no point of the map is drawn there.
+        // The solution divides by the curvature, so keep the row if there is none. Also keep it if no point of the map is drawn there.
         if (curvature == 0f || discriminant < 0f) return row;
         return middleRow + (1f - MathF.Sqrt(discriminant)) / (2f * curvature);
     }
@@ -225,7 +225,7 @@ public sealed partial class World2D
         }
     }
 
-    /// <summary>Draws the route of <see cref="ShowCustomCityLines"/>, and moves its light forwards.</summary>
+    /// <summary>Draws the route of <see cref="ShowCustomCityLines"/>, and moves the light that travels along it.</summary>
     void UpdateGlobalMapCustomCityLine()
     {
         if (!customCityLineMeshValid || MapLines.customMeshLine is not { } routeMesh) return;
@@ -233,8 +233,8 @@ public sealed partial class World2D
         if (!material.IsAlive()) return;
         localCustomLineTime += Clock.Delta * localCustomLineSpeed;
         material.SetFloat(MapShader.Alpha, 1f);
-        // The light does not move by the flow speed, but by the scan time: the shader shows this part of the route, with the light at its
-        // end. From 1 on, the whole route is visible, and the light is gone.
+        // The flow speed does not move the light. The scan time does: it is the part of the route that is shown, from 0 to 1, and the light
+        // is at the end of this part. From 1 on, the whole route is visible, and the light is gone.
         material.SetFloat(MapShader.FlowSpeed, 0f);
         material.SetFloat(MapShader.ScanLocalTime, localCustomLineTime);
         Graphics.DrawMesh(routeMesh, OnGlobalMap(RouteHeight), material, globalMapLayer);

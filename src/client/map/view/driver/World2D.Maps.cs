@@ -29,7 +29,8 @@ public sealed partial class World2D
     readonly OrderedDictionary<int, SectorManagerInstance> mapInstances = [];
 
     /// <summary>
-    /// Number of frames until the first map is drawn. Loading it already makes a frame long, so it is first drawn in the next frame.
+    /// Number of frames until the first map is drawn. The frame in which the map is loaded already takes long, so drawing begins in the
+    /// next one.
     /// </summary>
     int framesUntilFirstDraw;
 
@@ -53,8 +54,8 @@ public sealed partial class World2D
     /// <param name="pivotX">Column of the world's grid at which the map begins.</param>
     /// <param name="pivotY">Row of the world's grid at which the map begins.</param>
     /// <param name="loadType">
-    /// Selects where the map's centre lies in the world: 0, 1 and 2 stand for the positions in <see cref="loadMapWorldPos"/>, and any other
-    /// value for the origin. A map with the value 2 is a dungeon.
+    /// Selects the position of the map's centre on the ground, which does not depend on the place in the grid: 0, 1 and 2 stand for the
+    /// positions in <see cref="loadMapWorldPos"/>, and any other value for the origin. A map with the value 2 is a dungeon.
     /// </param>
     [Exposed]
     public SectorManagerInstance? LoadMap(int id, string assetPath, int pivotX, int pivotY, int loadType)

@@ -65,8 +65,8 @@ public sealed partial class World2D
     [Exposed] public float curvedDistance = 100f, curvedOffset;
 
     /// <summary>
-    /// Vertical compression of the curved global map on the screen. With 1.1, a point that is 110 rows above the middle of the flat map is
-    /// 100 rows above the middle of the curved one, or less because of the curvature. Used by <see cref="CalculateOriginScreenY"/>.
+    /// Vertical compression of the curved global map on the screen. With 1.1, a height of 110 pixels shrinks to 100. The curvature also
+    /// lowers distant points, which is not part of this factor. Used by <see cref="CalculateOriginScreenY"/>.
     /// </summary>
     public float curvedFactor = 1.1f;
 
@@ -114,7 +114,8 @@ public sealed partial class World2D
     public Curve unionAreaFade = new();
 
     /// <summary>
-    /// Fade of the old border when a village joins or leaves a territory, by the seconds since the start of the animation.
+    /// Fade of the old border when a village joins or leaves a territory, by the seconds since the start of the animation. The current
+    /// shaders do not use it.
     /// </summary>
     public Curve unionBorderFade = new();
 
@@ -122,8 +123,8 @@ public sealed partial class World2D
     public bool disableUnionAnim;
 
     /// <summary>
-    /// Factor for the line widths in the materials of the borders. The borders are rendered to a texture that covers the view. If it has
-    /// 2048 x 2048 pixels, the product is the width of a line in pixels. In a smaller texture, the lines are thinner in proportion.
+    /// Factor that converts the line widths in the materials of the borders to pixels. This applies to a texture of 2048 x 2048 pixels that
+    /// covers the view. In a smaller texture, the lines are thinner in proportion.
     /// </summary>
     public float borderScale = 40f;
 

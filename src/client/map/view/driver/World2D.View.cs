@@ -10,8 +10,8 @@ public sealed partial class World2D
     const float CurvatureTolerance = 0.01f;
 
     /// <summary>
-    /// Indices of the limits in each entry of <see cref="foregroundLODLevels"/>: for the height of the camera, for the fixed random value
-    /// of a tree, and for the radius of any other decoration.
+    /// Indices of the limits in each entry of <see cref="foregroundLODLevels"/>. When the camera is higher than the first limit, trees with
+    /// a random value below the second one are hidden, and other decorations with a radius up to the third one.
     /// </summary>
     const int CameraHeight = 0, TreeRandomValue = 1, DecorationRadius = 2;
 
@@ -20,7 +20,9 @@ public sealed partial class World2D
     /// <summary>The layers that the main camera draws, one bit for each.</summary>
     int cullingMask = Layers.All;
 
-    /// <summary>The curvature that the shaders have.</summary>
+    /// <summary>
+    /// The curvature that was last passed to the shaders. <see cref="curvedDistance"/> explains the distance and the offset.
+    /// </summary>
     (bool Enabled, float Distance, float Offset) lastCurved;
 
     /// <summary>Index of the render layer for the thumbnail, a picture of the whole map that is shown when the camera is high.</summary>
@@ -119,11 +121,11 @@ public sealed partial class World2D
     /// <summary>Returns the level of detail for a height of the camera.</summary>
     public int GetLODLevel(float height) => FindLevel(CameraHeight, height, isLimitIncluded: true);
 
-    /// <summary>Returns the last level of detail at which a tree is still shown.</summary>
+    /// <summary>Returns the level of detail for the highest camera from which a tree is still shown.</summary>
     /// <param name="value">Fixed random value of the tree, from -1 to 1. Trees with a higher value stay visible longer.</param>
     public int GetTreeLODLevel(float value) => FindLevel(TreeRandomValue, value, isLimitIncluded: false);
 
-    /// <summary>Returns the last level of detail at which a decoration other than a tree is still shown.</summary>
+    /// <summary>Returns the level of detail for the highest camera from which a decoration other than a tree is still shown.</summary>
     public int GetMountainLODLevel(float radius) => FindLevel(DecorationRadius, radius, isLimitIncluded: true);
 
     /// <summary>Converts a part of the ground to the form that shaders expect: the minimum corner, and 1 divided by the size.</summary>
@@ -207,7 +209,8 @@ public sealed partial class World2D
     void UpdateArea(Vector2 min, Vector2 max, bool isThumbnail, bool hasBorders)
     {
         var map = mapInst!;
-        // Villages are found by their centre. The margin also finds those whose land extends into the view while the centre lies outside.
+        // Villages are found by their centre. The margin of three chunks also finds villages outside of the view whose land extends into
+        // it. Land that is farther than this from its centre would be missed.
         var margin = nodesPerChunk * 3;
         map.UpdateArea(visibleAreas, map.GetNodeCoord(min.X, min.Y) - margin, map.GetNodeCoord(max.X, max.Y) + margin);
 

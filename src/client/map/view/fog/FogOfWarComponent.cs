@@ -5,7 +5,7 @@ namespace Trelm.Map;
 /// <summary>The state of the fog of war on one map: which nodes the player has uncovered.</summary>
 public sealed class FogOfWarComponent
 {
-    /// <summary>True when the state belongs to a map.</summary>
+    /// <summary>True while this object belongs to a map.</summary>
     public bool isValid;
 
     /// <summary>First node of the map, in the grid of the world.</summary>

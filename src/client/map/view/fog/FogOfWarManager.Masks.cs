@@ -10,11 +10,14 @@ public sealed partial class FogOfWarManager
     const int BlendPass = 1;
 
     /// <summary>
-    /// The mask towards which the shown one fades. This is a copy of <see cref="fowRT"/>, which may already contain newer changes.
+    /// The new state, towards which the shown mask fades. It is a copy of <see cref="fowRT"/>, and "former" only because that mask may
+    /// already contain newer changes.
     /// </summary>
     RenderTexture? formerFowRT;
 
-    /// <summary>The mask that is shown. In a cross-fade, it changes step by step into <see cref="formerFowRT"/>.</summary>
+    /// <summary>
+    /// The mask that is shown. In a cross-fade, it changes step by step from the old state to the new one in <see cref="formerFowRT"/>.
+    /// </summary>
     RenderTexture? formerBlendingFowRT;
 
     /// <summary>Copy of a part of the mask, for the effect that lifts the fog there.</summary>
@@ -40,7 +43,7 @@ public sealed partial class FogOfWarManager
         fowRT = CreateMask("[FogOfWar - RT]", TextureWrap.Mirror);
         formerFowRT = CreateMask("[FogOfWarFormer - RT]", TextureWrap.Clamp);
         formerBlendingFowRT = CreateMask("[FogOfWarFormerBlending - RT]", TextureWrap.Clamp);
-        // The clouds show each step of a cross-fade. All other shaders can read the mask in which the fade ends.
+        // The clouds show each step of a cross-fade. All other shaders can read the mask with the complete new state, without the steps.
         fowCombineMat?.MainTexture = formerBlendingFowRT;
         ShaderGlobals.SetTexture(MapShader.FowMaskTex, formerFowRT);
 
@@ -147,12 +150,12 @@ public sealed partial class FogOfWarManager
         DestroyNow(formerFowRT);
         material.SetVector(MapShader.ViewBounds, fogBounds);
 
-        // The mask is 2 wide and 2 high here. Uncover slightly less, so that a strip of 1 to 3 pixels along its edge stays covered. Ground
-        // outside of the mask is drawn like this strip, so it is covered, too.
+        // The mask is 2 wide and 2 high here. Uncover slightly less, so that a strip of 1 to 3 pixels along its edge stays covered. The
+        // strip need not be equally wide on all sides. Ground outside of the mask is drawn like this strip, so it is covered, too.
         material.SetVector(MapShader.FowSize, new(1.994f, 1.99f, 0f, 0f));
 
-        // Describe the shape as in AddShape(), by its centre and its style. The current shader needs neither of them here, because this
-        // shape fills the mask.
+        // Describe the shape as in AddShape(), by its centre and its style. The current shader ignores these values, because this shape
+        // fills the mask.
         material.SetVector(MapShader.Trans, new(fog.size.X / 2f, fog.size.Y / 2f, SoftShape, 0f));
         ClearMask(formerBlendingFowRT);
         // The second pass of the material draws a single shape for the whole map.

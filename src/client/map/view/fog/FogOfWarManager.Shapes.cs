@@ -57,7 +57,8 @@ public sealed partial class FogOfWarManager
         var hasDrawn = false;
         if (FogOfWarUtil.fogBlockData is { } blocks && fog.data is not null)
         {
-            // The part of the map that is in view, or the first node of the map when the view lies outside of it.
+            // The part of the map that is in view. When the view lies outside of the map, use the first node instead, because the scan
+            // below needs a node to begin at.
             var min = Int2.Max(fog.pivot, viewMin);
             var max = Int2.Min(fog.pivot + fog.size, viewMax);
             var isMapInView = min.X <= max.X && min.Y <= max.Y;
@@ -129,7 +130,7 @@ public sealed partial class FogOfWarManager
         var hasDrawn = false;
         var center = blocks.GetBlockCoord(scanningCenter.X, scanningCenter.Y);
         var blockCount = blocks.blocksPerComp;
-        // Begin another ring only below the limit.
+        // Begin another ring only while the work in this frame is below its limit.
         while (processedWeight < MAX_PROCESS_WEIGHT)
         {
             var ringMin = center - Int2.One * scanningOffset;
@@ -211,6 +212,7 @@ public sealed partial class FogOfWarManager
         // has in a word. If the other 24 nodes differ from those, the block counts as mixed.
         const int AllUncovered = -1, AllCovered = 0;
         var words = MiscUtil.GetBitArrayData(data);
+        // A block has 8 x 8 nodes here (NodesPerByte), because CanCheckQuickly() accepts no other size.
         var firstNode = blockI * NodesPerByte + blockJ * NodesPerByte * width;
         var blockStatus = FogBlockLockStatus.FOG_NONE;
         for (var row = 0; row < NodesPerByte; row++)
@@ -257,7 +259,7 @@ public sealed partial class FogOfWarManager
         if (shapeCount == World2D.MAX_INSTANCING_COUNT) DrawShapes();
     }
 
-    /// <summary>Records the command that draws all waiting shapes.</summary>
+    /// <summary>Records the command that draws the shapes from <see cref="AddShape"/> into the mask of uncovered ground.</summary>
     void DrawShapes()
     {
         if (shapeCount == 0) return;

@@ -278,6 +278,7 @@ public sealed partial class FogOfWarManager : MonoSingletonT<FogOfWarManager>
         // The bounds contain the minimum corner of the mask (X and Y), and 1 divided by its size (Z and W).
         var maskMin = new Vector2(fogBounds.X, fogBounds.Y);
         var maskSize = new Vector2(1f / fogBounds.Z, 1f / fogBounds.W);
+        // Clouds cover a strip along the edge of the mask (fullyVisibleBorder). The ground inside of this strip counts as the map here.
         var mapMin = maskMin + fullyVisibleBorder;
         var mapMax = maskMin + maskSize - fullyVisibleBorder;
 

@@ -189,9 +189,11 @@ public static partial class FogOfWarUtil
     }
 
     /// <summary>Sets the part of the ground that a light in the fog covers, as minimum x, maximum x, minimum z and maximum z.</summary>
+    /// <param name="index">Number of the light, from 0 to 3.</param>
     public static void HighlightFogArea(Vector4 range, int index = 0) => FogOfWarManager.Existing?._HighlightRange[index] = range;
 
-    /// <summary>Sets the colour of a light in the fog.</summary>
+    /// <summary>Sets the colour of a light in the fog, a bright spot in the clouds that marks a place.</summary>
+    /// <param name="index">Number of the light, from 0 to 3.</param>
     public static void SetColorOfHighLightFogArea(Color color, int index = 0) => FogOfWarManager.Existing?._HighlightColor[index] = color;
 
     /// <summary>Calculates the index of a node in the data of a map. Returns false if the node lies outside of the map.</summary>

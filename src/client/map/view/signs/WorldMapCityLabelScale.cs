@@ -23,7 +23,7 @@ public sealed class WorldMapCityLabelScale : Component
     /// <summary>Height of the camera at the last update.</summary>
     float tempCamHeight;
 
-    /// <summary>Level of the city. The lowest level is 0, which <see cref="SetParam"/> calls 1.</summary>
+    /// <summary>Level of the city minus 1, which is the index of its curves. <see cref="SetParam"/> sets this value.</summary>
     int cityLevel = 1;
 
     /// <summary>Scale and opacity of the name by the height of the camera, for the level of this city.</summary>
@@ -47,10 +47,11 @@ public sealed class WorldMapCityLabelScale : Component
         if (cam != null) UpdateScale(cam.Transform.Position.Y);
     }
 
-    /// <summary>
-    /// Sets whether the name stops fading with the height of the camera. With true, the name becomes fully opaque, or keeps its current
-    /// opacity if it lies flat on the ground. With false, the opacity follows the height of the camera again.
-    /// </summary>
+    /// <summary>Sets whether the name stops fading with the height of the camera.</summary>
+    /// <param name="inIsEnabled">
+    /// True to stop the fading: a name that faces the camera becomes opaque, and a name that lies flat on the ground keeps its current
+    /// opacity. False to let the opacity follow the height of the camera again.
+    /// </param>
     [Exposed]
     public void SetForceEnabled(bool inIsEnabled)
     {
