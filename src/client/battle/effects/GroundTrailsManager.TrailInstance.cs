@@ -32,7 +32,8 @@ public sealed partial class GroundTrailsManager
         readonly Queue<int> unusedPlaces = new(TrailObject.GroupSize);
 
         /// <summary>
-        /// The groups of places that the track has reserved in the mesh. Each group is stored as the index of its first place.
+        /// The groups of places that the track has reserved in the mesh. A place holds the vertices of one point, and a group has
+        /// <see cref="TrailObject.GroupSize"/> places. Each group is stored as the index of its first place.
         /// </summary>
         readonly List<int> reservedGroups = new(4);
 

@@ -38,7 +38,7 @@ public partial class ProduceBuildingAnimCtrl
 
     /// <summary>
     /// Ends the effect of <see cref="SetDrawAfterFwdAlpha"/>. A material returns to its usual render queue when no other model needs the
-    /// later one.
+    /// later queue.
     /// </summary>
     public void ClearDrawAfterFwdAlpha()
     {

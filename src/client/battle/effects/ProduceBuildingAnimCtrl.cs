@@ -61,8 +61,10 @@ public partial class ProduceBuildingAnimCtrl : Component
     /// <summary>Largest height of the camera at which small things, such as the arrow, are visible.</summary>
     public float lowHeight = 55f;
 
-    /// <summary>The height of the camera to which <see cref="highScale"/> belongs. Only scripts can use these two values.</summary>
+    /// <summary>A height of the camera for the use of scripts. The client itself does not read it.</summary>
     public float highHeight = 99f;
+
+    /// <summary>Two scales for the use of scripts. The client itself does not read them.</summary>
     public Vector3 lowScale = Vector3.One, highScale = new(2f);
     public Curve? scaleCurve;
     public Transform? scaleTrans;
@@ -71,7 +73,8 @@ public partial class ProduceBuildingAnimCtrl : Component
     public GameObject?[]? hideObjs;
 
     /// <summary>
-    /// Renderers that are visible only up to <see cref="lowHeight"/>. Scripts call <see cref="UpdateHideRenders"/> to apply this.
+    /// Renderers that are visible only while the camera is not higher than <see cref="lowHeight"/>. Scripts call
+    /// <see cref="UpdateHideRenders"/> to apply this.
     /// </summary>
     public Renderer?[]? hideRenders;
 
@@ -94,7 +97,7 @@ public partial class ProduceBuildingAnimCtrl : Component
     /// <summary>How destroyed the model looks, from 0 to 1.</summary>
     float m_destroyFactor;
 
-    /// <summary>The value of the last call of <see cref="SetVilliageAO"/>. The village's shader reads it as _AOSel.</summary>
+    /// <summary>1 when the model of a village is darkened near the ground (ambient occlusion), otherwise 0.</summary>
     int m_aoSelection;
 
     /// <summary>
@@ -108,7 +111,9 @@ public partial class ProduceBuildingAnimCtrl : Component
     /// <summary>Share of lost health at which the model looks completely destroyed.</summary>
     [Serialised] float m_destroyFactorMaxValue = 1f;
 
-    /// <summary>Shared by all buildings, because a renderer copies the values that it is given.</summary>
+    /// <summary>
+    /// Holds the shader values while they are passed to a renderer. The renderer copies them, so all buildings can share this object.
+    /// </summary>
     public static PropertyBlock cachedMatProperty => field ??= new();
 
     /// <summary>

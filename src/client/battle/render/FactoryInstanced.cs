@@ -32,7 +32,7 @@ public sealed class FactoryInstanced : SingletonT<FactoryInstanced>
         public int refCount;
     }
 
-    /// <summary>The loaded templates.</summary>
+    /// <summary>The meshes of each loaded template.</summary>
     readonly Dictionary<GameObject, BindSkinnedMeshRef> dicMeshRef = [];
 
     /// <summary>The loaded meshes by their names.</summary>

@@ -21,7 +21,9 @@ public sealed partial class InstancedSkinnedMesh
         /// <summary>Clip of the second pose.</summary>
         public int m_idxAnimation1;
 
-        /// <summary>Frame in the clip <see cref="m_idxAnimation1"/> with the second of the two poses.</summary>
+        /// <summary>
+        /// Frame in the clip <see cref="m_idxAnimation1"/> with the second of the two poses between which the figure is drawn.
+        /// </summary>
         public int m_currentFrame1;
 
         /// <summary>Position between the two poses: 0 shows the first, 1 the second.</summary>
@@ -36,8 +38,8 @@ public sealed partial class InstancedSkinnedMesh
         public float m_gray;
 
         /// <summary>
-        /// The band of light that rises over the figure: X shifts its movement in time, and Y selects its kind, with 0 for no band. Z is 1
-        /// for an enemy, which is drawn with weaker colours.
+        /// The band of light that rises over the figure: X shifts its movement in time, and Y is 0 for no band, 1 after a level-up and 2
+        /// during a recovery. Z is 1 for an enemy, which is drawn with weaker colours. W is not used.
         /// </summary>
         public Vector4 m_parameters_3;
 

@@ -98,7 +98,7 @@ public sealed partial class InstancedThread
         }
 
         /// <summary>
-        /// Forgets all clips, as if none had been started. The other values are those of a new character. The next request replaces them.
+        /// Forgets all clips, as if none had been started, and resets their speed, looping and fade time to the values of a new character.
         /// </summary>
         public void ClearCurrentAnim()
         {
@@ -163,7 +163,7 @@ public sealed partial class InstancedThread
         /// Advances the animation and writes the resulting poses. A fade can end and the next one begin within one call. Called on the
         /// worker thread.
         /// </summary>
-        /// <returns>True when a clip that does not loop has reached its last frame, or is between the last two frames.</returns>
+        /// <returns>True when a clip that does not loop shows its last frame, or already blends into this frame.</returns>
         bool Play(InstancedSkinnedMesh.Instance shown, float deltaTime)
         {
             var clips = animationDataSet!.m_animationData;

@@ -17,13 +17,13 @@ public sealed partial class InstancedThread
         internal int registered = -1;
 
         /// <summary>
-        /// Seconds before this frame in which the figure was not animated. Its clips have to catch up by this time. The main thread sets
-        /// this value.
+        /// Seconds before this frame in which the figure was not animated. Its clips are advanced by this additional time. The main thread
+        /// sets this value.
         /// </summary>
         internal float missedTime;
 
         /// <summary>
-        /// Seconds by which the worker thread has to catch up with the clips of the figure. This is its copy of <see cref="missedTime"/>.
+        /// The worker thread's copy of <see cref="missedTime"/>, which the main thread can change while the worker thread is running.
         /// </summary>
         float missedTimeOfJob;
 

@@ -270,7 +270,7 @@ public abstract class BaseBullet
         }
         else if (_resIdGroudFx.Length > 0)
         {
-            // m_shellPos is the direction in which a soldier is thrown when an explosion kills him: towards the impact.
+            // When an explosion kills a soldier, the body flies along m_shellPos: towards the impact, not away from it.
             if (target is InstancedInfantry soldier) soldier.m_shellPos = _endPos - soldier.m_position;
             ResourcesUtil.SpawnFromResId(_resIdGroudFx, null, _endPos, Quaternion.Identity, _attackerFxScale);
             ResourcesUtil.SpawnFromResId(_weapon.CraterFxResId, null, _endPos, Quaternion.Identity, _attackerFxScale);

@@ -298,7 +298,7 @@ public partial class InstancedCombatUnit : InstancedCharacter
         _isAnimFinished = base.Update(dt, isDraw);
         _animationSystem.OnUpdate(dt);
         // OnUpdate can fire a shot. If the shot kills somebody, a script that reacts to the death can release this figure, which sets
-        // m_character to null. The same can happen in the next steps, so check m_character after each of them.
+        // m_character to null. The same can happen in m_damageMgr.Update and SpecialUpdate, so check m_character after each of the three.
         if (m_character is null) return false;
         m_damageMgr.Update(dt);
         if (m_character is null) return false;
@@ -414,7 +414,7 @@ public partial class InstancedCombatUnit : InstancedCharacter
     /// <summary>Passes the parameters of the band of light that rises over the figure to the shader. Zero switches it off.</summary>
     public void SetUnitScanParam(Vector4 scan) => m_character?.SetScanParam(scan);
 
-    /// <summary>Removes the band of light that rises over the figure at once. Both parameters are ignored.</summary>
+    /// <summary>Immediately removes the band of light that rises over the figure. Both parameters are ignored.</summary>
     public void CloseUnitScan(bool shouldWait, float waitTime) => SetUnitScanParam(default);
     public void ResetAnimationState() => _animationSystem?.ResetAnimationState();
 

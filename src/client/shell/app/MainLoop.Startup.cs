@@ -141,6 +141,7 @@ public sealed partial class MainLoop
         var hasAcceptedTerms = KeyValueStore.GetInt(TermsKey) == 1;
         if (isPc || hasAcceptedTerms) MovrinSDKUtil.StartLogin();
         else MovrinSDKUtil.OvkStartTermsV2ViewConfirm();
+        // This also starts the content update.
         LateInit();
         yield return Wait.Frame;
 

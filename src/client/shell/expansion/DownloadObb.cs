@@ -75,6 +75,8 @@ public sealed class DownloadObb : Component
         if (!Graphics.SupportsInstancing)
         {
             Log.Info("systemLanguage:" + App.Language);
+            // As on other devices, the progress bar is visible from the beginning. OnFrame does not show it here, because there is no
+            // downloader.
             Show(progressUI, true);
             Show(ErrorTipUI, true);
             SetText(ErrorTipLabel, NotSupportedText.In(App.Language));

@@ -44,7 +44,10 @@ public static partial class LuaAssistantCommonUtil
     /// <summary>Returns the bounds of all widgets below an object, in world coordinates.</summary>
     public static Bounds CalculateAbsoluteWidgetBounds(Transform trans) => WidgetBounds.World(trans);
 
-    /// <summary>Returns the depth of the nearest panel above an object, -1 for a missing object, or 15000 when there is no panel.</summary>
+    /// <summary>
+    /// Returns the depth of the nearest panel among the first 20 parents of an object, -1 for a missing object, or 15000 when none of these
+    /// parents has a panel.
+    /// </summary>
     public static int GetParentPanelDepth(GameObject? obj)
     {
         if (!obj.IsAlive()) return NoDepth;
@@ -73,6 +76,9 @@ public static partial class LuaAssistantCommonUtil
     }
 
     /// <summary>Sets how all labels display Arabic texts.</summary>
+    /// <param name="isArabic">True to switch the labels to Arabic.</param>
+    /// <param name="useTashkeel">True to show the vowel marks, which are otherwise left out.</param>
+    /// <param name="useHinduNumbers">True to show Eastern Arabic digits instead of 0 to 9.</param>
     public static void SetArabicStyle(bool isArabic, bool useTashkeel, bool useHinduNumbers)
     {
         UILabel.IsArabic = isArabic;

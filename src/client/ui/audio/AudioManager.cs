@@ -83,7 +83,7 @@ public sealed partial class AudioManager : Component, IUnitSounds
     /// <summary>Sets the volume of the background music, from 0 to 1.</summary>
     public void SetBgmVolume(float volume) => SoundBus.Get("bus:/Music").Volume = Maths.Clamp01(volume);
 
-    /// <summary>Sets the volume of all other sounds, from 0 to 1.</summary>
+    /// <summary>Sets the volume of all sounds except the background music, from 0 to 1.</summary>
     public void SetSoundEffectVolume(float volume)
     {
         foreach (var bus in effectBuses) SoundBus.Get(bus).Volume = Maths.Clamp01(volume);
@@ -136,8 +136,8 @@ public sealed partial class AudioManager : Component, IUnitSounds
     }
 
     /// <summary>
-    /// Starts a sound at a figure, which all figures of the same kind in its troop make together. Returns the id for stopping the sound, or
-    /// -1 when the event does not exist.
+    /// Starts one shared sound for all figures of the same kind in a troop, at the position of the given figure. Returns the id for
+    /// stopping the sound, or -1 when the event does not exist.
     /// </summary>
     public int Play3D(string evt, InstancedCombatUnit unit, bool isLoop) => Play3D(evt, unit.m_position, unit.uTypeCount, isLoop);
 

@@ -30,7 +30,7 @@ public static class CameraExtension
 
     /// <summary>
     /// Returns true when a point of the world is in the picture. The offsets move the edges of the picture, in shares of its width and
-    /// height.
+    /// height: with a minXOffset of -0.1, the picture also includes a tenth of its width beyond the left edge.
     /// </summary>
     public static bool IsInView(this Camera camera, Vector3 pos, float minXOffset, float maxXOffset, float minYOffset, float maxYOffset)
     {

@@ -16,7 +16,8 @@ public sealed class HeadBarDepth : Component
     public sealed class Info
     {
         /// <summary>
-        /// The object itself. It must be a widget when a depth is given, and can be any component or game object otherwise.
+        /// The object that code finds at this index. It must be a widget when a depth is given, and can be any component or game object
+        /// otherwise.
         /// </summary>
         public EngineObject? obj;
 

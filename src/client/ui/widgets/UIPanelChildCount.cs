@@ -1,6 +1,6 @@
 namespace Trelm.UI;
 
-/// <summary>Stores a number of children that scripts set and read.</summary>
+/// <summary>Stores a child count for scripts. The client itself does not use it.</summary>
 public sealed class UIPanelChildCount : Component
 {
     [Exposed] public int ChildCount;

@@ -5,10 +5,8 @@ public sealed class ParticleAtlasLocation : Component
 {
     double widthRate = 2.0, xOffsetRate = 2.0, heightRate = 2.0, yOffsetRate = 2.0;
 
-    /// <summary>
-    /// Stores the size and position of the picture. Returns the values for the shader: a slightly smaller size (XY), and twice the position
-    /// (ZW).
-    /// </summary>
+    /// <summary>Stores the size and position of the picture, and converts them to the values that are passed to the shader.</summary>
+    /// <returns>The size in X and Y, and the position in Z and W.</returns>
     public Vector4 SpriteLocation(double widthRate, double xOffsetRate, double heightRate, double yOffsetRate)
     {
         this.widthRate = widthRate;

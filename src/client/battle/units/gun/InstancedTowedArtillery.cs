@@ -124,7 +124,8 @@ public sealed partial class InstancedTowedArtillery : InstancedFighter
     {
         if (IsFighting) return;
         LoadWeapons();
-        // In the state Stretch, the gun unfolds and digs in. floatVal1 is the time in seconds until it may fire. Nothing reads floatVal2.
+        // In the state Stretch, the gun unfolds and digs in. floatVal1 is the time that is left until it may fire, and floatVal2 the whole
+        // time, both in seconds.
         m_TowedArtilleryFSM.ChangeState(E_State.Stretch, new() { floatVal1 = CurBattleEnterTime, floatVal2 = TotalBattleEnterTime });
         m_towTruck?.ChangeStateToBinding();
     }

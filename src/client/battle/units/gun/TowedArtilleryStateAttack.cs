@@ -24,7 +24,8 @@ public sealed class TowedArtilleryStateAttack : FSMStateBase<InstancedTowedArtil
             FSM.ChangeState(TowedArtilleryFSM.E_State.PrepareAttack);
             return;
         }
-        // If the figure's weapons were replaced, the next reported hit can belong to an old one. VerifyWeapon then fires this shot itself.
+        // Each shot applies a hit that the server has reported. If a weapon was replaced, its last hits would never be applied, so
+        // VerifyWeapon fires the shots for them.
         mAgent.VerifyWeapon(target);
         // The shot can kill a figure, and scripts that react to the death can end this state.
         if (!IsActive()) return;

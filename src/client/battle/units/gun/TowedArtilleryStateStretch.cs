@@ -56,10 +56,11 @@ public sealed class TowedArtilleryStateStretch : FSMStateBase<InstancedTowedArti
     void Build(CombatTroopIns troop, ArtilleryEntrenchment emplacement)
     {
         if (!mAgent.isTroopLeader) return;
+        // HasBuilt returns true as soon as the building has begun, and IsFinished is true at its end.
         if (!emplacement.HasBuilt())
         {
             var areAllGunsInPlace = mAgent.isTroopEmbattleComplete();
-            if (areAllGunsInPlace || secondsLeft <= 0f) emplacement.CreateArtilleryBoard(MathF.Max(0f, secondsLeft));
+            if (areAllGunsInPlace || secondsLeft <= 0f) emplacement.CreateArtilleryBoard(totalTime: MathF.Max(0f, secondsLeft));
             // Show effects only while the emplacement is being built.
             if (areAllGunsInPlace && secondsLeft > 0f) emplacement.CreateArtilleryBoardFx();
         }

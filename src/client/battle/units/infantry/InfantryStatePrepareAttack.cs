@@ -10,7 +10,8 @@ public sealed class InfantryStatePrepareAttack : FSMStateBase<InstancedInfantry>
     }
 
     /// <summary>
-    /// Turns the soldier towards a target, and then attacks with a grenade if one is ready, or else with the main weapon.
+    /// Turns the soldier towards a target, and then attacks with a grenade if one is ready, or else with the main weapon. A soldier who
+    /// has to move first changes to the state AttackMove.
     /// </summary>
     public override void Update(float dt)
     {

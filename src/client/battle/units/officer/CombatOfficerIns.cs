@@ -98,10 +98,10 @@ public sealed class CombatOfficerIns
     {
         if (target is null) return;
         if (m_Units.Count == 0) ShowAtOnce(target, deathIds);
-        // Iterate over a copy, because scripts that react to a death can release this officer, which empties m_Units.
+        // Iterate over a copy: the last figure applies the deaths, and scripts that react to a death can release this officer, which
+        // empties m_Units.
         foreach (var unit in m_Units.Copied())
         {
-            // m_Units cannot be empty yet, because only its last figure applies deaths.
             var isLast = unit == m_Units[^1];
             unit.PlaySkill(target, damage, isLast ? deathIds : null);
         }

@@ -118,8 +118,8 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
     }
 
     /// <summary>Starts to show a skill that heals the target. If nobody can see it, the healing is applied at once.</summary>
-    /// <param name="healHp">Has no effect, because each figure of the target already knows how much it was healed.</param>
-    /// <param name="troopHealHp">Has no effect, because the sum is computed from the healing of the figures.</param>
+    /// <param name="healHp">Passed on to <see cref="BaseUnit.RecoverHp"/>, where it has no effect.</param>
+    /// <param name="troopHealHp">Passed on to <see cref="BaseUnit.RecoverHp"/>, where it has no effect.</param>
     public void PlaySkillRecover(BaseUnit target, int healHp, int troopHealHp)
     {
         Finish();
@@ -152,7 +152,8 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
         if (isCameraTooFar) Finish();
         else
         {
-            // Do not call Finish when all parts are over: it would reset _SkillType, which GetCurFirePointPos still needs below.
+            // Do not call Finish when all parts are over: it would reset _SkillType, which GetCurFirePointPos still needs below to place
+            // the effect at the muzzle. When the camera is too far away, nobody sees this effect.
             var isOver = _hadDisappear && _hadFired && _hadHurt && _hadDamage;
             if (isOver) _startPlayAnim = false;
         }
@@ -228,7 +229,10 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
         return target.isDraw || target.uType == ECombatUnitType.Building || target.isInGarrison || target.isFxForcedDraw;
     }
 
-    /// <summary>Starts to show the skill. Parts that the skill does not have are passed as true, so that they count as done.</summary>
+    /// <summary>
+    /// Starts to show the skill. Each parameter is true if the skill lacks this part, which then counts as done: the shot, the impact
+    /// (<paramref name="hadHurt"/>), the damage or healing, and the disappearance of the figure.
+    /// </summary>
     void Begin(bool hadFired, bool hadHurt, bool hadDamage, bool hadDisappear)
     {
         _hadFired = hadFired;
@@ -268,8 +272,8 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
     {
         if (_startPlayAnim)
         {
-            // Apply the damage now if its time has not come yet, or if the projectile that applies it was not launched yet. A projectile in
-            // flight still applies the damage itself: Fire has set _hadDamage to true when it launched the projectile.
+            // Apply the damage now if its time has not come yet. If only a projectile applies damage, _hadDamage is true from the
+            // beginning, so also check whether the projectile was launched. A projectile in flight still applies the damage itself.
             var isDamageTimeAhead = !_hadDamage;
             var isProjectileAhead = !_hadFired && Weapon.BulletType != (int)BaseBullet.BulletType.eNone;
             if (isDamageTimeAhead || isProjectileAhead) ApplyEffect();
@@ -292,7 +296,9 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
         return 1f;
     }
 
-    /// <summary>Puts the figure at its own troop or at that of the target, and turns it towards the target.</summary>
+    /// <summary>
+    /// Puts the figure at its own troop or at that of the target, as configured for the skill, and turns it towards the target.
+    /// </summary>
     void Place(InstancedCombatUnit target)
     {
         var troopPosition = _troop!.GetPosition();

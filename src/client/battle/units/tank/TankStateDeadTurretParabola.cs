@@ -72,7 +72,8 @@ public sealed class TankStateDeadTurretParabola : FSMStateBase<InstancedTank>
         // The turret moves with its initial velocity while gravity pulls it down.
         var drop = new Vector3(0f, mesh.DeathParabolaGravity * time * time / 2f, 0f);
         var offset = velocity * time - drop;
-        // The offset is relative to the turret's place on the tank, so it is negative below this place.
+        // The offset is relative to the turret's place on the tank, so it is negative below this place. FallFraction is less than 1, so the
+        // pivot of the turret stops a little above the ground.
         var floor = -pivot.Y * FallFraction;
         if (offset.Y > floor)
         {

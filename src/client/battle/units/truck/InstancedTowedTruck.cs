@@ -60,9 +60,9 @@ public sealed class InstancedTowedTruck : InstancedCombatUnit
     public override bool Update(float dt, bool isDraw)
     {
         var layer = CamLayerUtil.CurLayer;
-        var isLeader = m_followUnit is { isTroopLeader: true };
-        // At a medium zoom level, the leader is the only figure of a troop that is drawn.
-        var isShownAtThisZoom = isLeader ? layer <= CamLayerUtil.Layer3 : layer < CamLayerUtil.Layer3;
+        // At a medium zoom level, only the leader of a troop is drawn. If this is a gun, its truck is drawn as well.
+        var isGunLeader = m_followUnit is { isTroopLeader: true };
+        var isShownAtThisZoom = isGunLeader ? layer <= CamLayerUtil.Layer3 : layer < CamLayerUtil.Layer3;
         var isVisible = isShownAtThisZoom && _troop is not { isForceHide: true } && IsInView();
         return base.Update(dt, isVisible);
     }
@@ -149,7 +149,7 @@ public sealed class InstancedTowedTruck : InstancedCombatUnit
         var gunPosition = m_followUnit!.position;
         var toTruck = m_position - gunPosition;
         var toTarget = target - gunPosition;
-        // The force is at a right angle to the line from the gun to the truck. The sign of the axis selects the side of the target.
+        // The force is at a right angle to the line from the gun to the truck. The axis makes it point to the side of the target.
         var axis = Vector3.Cross(toTruck, toTarget).Y > 0f ? -Vector3.UnitY : Vector3.UnitY;
         var direction = Vector3.Cross(toTruck, axis).Normalised();
         var fullForce = ConstantDefine.kPhysicalBaseResetAttractionForce + ConstantDefine.kPhysicalBaseResetAttractionRate * t;

@@ -27,6 +27,7 @@ public sealed class TowedTruckStateIdleReset : FSMStateBase<InstancedTowedTruck>
         base.Update(dt);
         // The truck can move only with a folded gun.
         if (!mAgent.IsGunFolded) return;
+        // The offset leads from the centre of the troop to the gun's own place.
         var place = mAgent.GetFinalPos(withOffset: true);
         var gunPosition = mAgent.m_followUnitCenterPos;
         var distance = Vector2.Distance(gunPosition.XZ(), place.XZ());

@@ -77,6 +77,7 @@ public sealed class TowedTruckStateMove : FSMStateBase<InstancedTowedTruck>
             _dir = default;
             return;
         }
+        // Near the end of the path, the truck goes on to no further point. ShouldStop decides when it stops there.
         if (_isArrived || !mAgent.IsOverPos(mAgent.position, mAgent.GetMoveTargetPos(withOffset: true), direction)) return;
 
         // The next point has been reached, so go on to the one after it.

@@ -91,6 +91,7 @@ public sealed class MovrinImAvatar : Component
         }
         if (Object.Get<UIImage>() is null)
         {
+            // The message means that this object has no UIImage.
             DebugUtil.LogE("texture is null");
             EngineObject.Destroy(texture);
             return;

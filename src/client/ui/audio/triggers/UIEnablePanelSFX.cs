@@ -25,7 +25,9 @@ public sealed class UIEnablePanelSFX : Component
 
     static UIEnablePanelSFX() => App.RunEnded += static () => isPlayed = false;
 
-    /// <summary>Plays the sound. <see cref="playType"/> decides whether this happens for every panel or only for the first one.</summary>
+    /// <summary>
+    /// Plays the sound. With <see cref="PlayType.JustOnce"/>, does nothing if a panel with this component was shown before.
+    /// </summary>
     /// <param name="obj">Not used.</param>
     public void PlayOneShot(GameObject? obj)
     {

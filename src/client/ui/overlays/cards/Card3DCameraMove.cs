@@ -79,7 +79,7 @@ public sealed class Card3DCameraMove : Card3DLayers
         }
         else if (Input.TouchCount >= 2)
         {
-            // With two fingers, the player zooms into the card.
+            // Two fingers that spread move the layers of the card. SetTouchState stores the distance between the fingers at the start.
             SetTouchState(isTouching: true);
         }
         else

@@ -24,8 +24,8 @@ public sealed class Card3DGyroAcceleration : Card3DLayers
     const float AtRest = 0.1f;
 
     /// <summary>
-    /// Progress for which the speed is read at the start of the way back. For progress 0, the curve can give a speed of 0, and the
-    /// layers would never start.
+    /// The layers start their way back with the speed that <see cref="traceBackSpeed"/> gives for this progress. For progress 0, the speed
+    /// can be 0, and the layers would never start.
     /// </summary>
     const float FirstProgress = 0.1f;
 
@@ -72,7 +72,9 @@ public sealed class Card3DGyroAcceleration : Card3DLayers
         foreach (var _ in targetList) traceBackDist.Add(0f);
     }
 
-    /// <summary>Moves the layers with the device. When the device has been still for long enough, moves them back.</summary>
+    /// <summary>
+    /// Shifts the layers of the card while the player turns the device. When the device has been still for long enough, moves them back.
+    /// </summary>
     protected override void OnLateFrame()
     {
         if (isTraceBack)

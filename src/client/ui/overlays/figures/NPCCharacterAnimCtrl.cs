@@ -52,8 +52,8 @@ public sealed class NPCCharacterAnimCtrl : Component
     [Exposed] public bool StartSetDepth;
 
     /// <summary>
-    /// Changes the sorting order of the sprite meshes. From 2 on, the value is added to the order of each mesh. Below 2, the value is
-    /// itself the new order of all meshes, but 0 changes nothing.
+    /// Changes the sorting order of the sprite meshes. A value of 2 or more is added to the order of each mesh. With 1 or a negative value,
+    /// all meshes get this value as their order. 0 changes nothing.
     /// </summary>
     [Exposed] public int MeshDepthOffset;
 

@@ -5,7 +5,7 @@ using Trelm.Map;
 namespace Trelm.UI;
 
 /// <summary>
-/// Adds up the damage to a troop, and shows the sum as one number per second. What skills do to the troop is shown at once.
+/// Adds up the damage to a troop, and shows the sum as one number per second. Damage and healing by skills are shown at once.
 /// </summary>
 public sealed class TroopDamageNum : TroopNumbers
 {
@@ -24,7 +24,7 @@ public sealed class TroopDamageNum : TroopNumbers
         fDamageRefershTime = 0d;
     }
 
-    /// <summary>Shows the remaining damage, and ends the connection with the troop.</summary>
+    /// <summary>Shows the damage that was added up but not shown yet, and ends the connection with the troop.</summary>
     public override void Destroy()
     {
         if (IsEnabled(out var sign)) UIDamageNumberMgr.Existing?.AddTroopDamageNumber(iDamageNumTotal, FindStartPosition(sign));

@@ -21,7 +21,7 @@ public sealed class TroopHeadBarBattle : TroopHeadBarNode
     /// <summary>Clip that plays when the main officer uses a skill.</summary>
     const string MainOfficerSkillAnimName = "An_ArmyHpBig_head";
 
-    /// <summary>Smallest number of stars that is shown.</summary>
+    /// <summary>The banner shows no stars for a troop with fewer stars than this.</summary>
     const int ShowStarLimit = 6;
 
     /// <summary>Seconds of game time after which each effect of a skill is hidden.</summary>
@@ -126,7 +126,7 @@ public sealed class TroopHeadBarBattle : TroopHeadBarNode
     }
 
     /// <summary>Shows the banner. A new object is filled with all values of the troop.</summary>
-    /// <returns>True when this call has created the object of the part.</returns>
+    /// <returns>True when this call has created the object of the banner.</returns>
     public override bool Show()
     {
         var wasHidden = !isActive;

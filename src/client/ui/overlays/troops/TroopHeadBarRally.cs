@@ -25,7 +25,7 @@ public sealed class TroopHeadBarRally : TroopHeadBarNode
     protected override void Bind(HeadBarDepth inBind) => _sptIcon = inBind.Get<UIImage>(0);
 
     /// <summary>Shows the flag at the position for the current state of the sign.</summary>
-    /// <returns>True when this call has created the object of the part.</returns>
+    /// <returns>True when this call has created the object of the flag.</returns>
     public override bool Show()
     {
         if (!base.Show()) return false;

@@ -46,7 +46,7 @@ public sealed class TroopHeadBarReloading : TroopHeadBarNode
     }
 
     /// <summary>Shows the countdown at the position for the current state of the sign.</summary>
-    /// <returns>True when this call has created the object of the part.</returns>
+    /// <returns>True when this call has created the object of the countdown.</returns>
     public override bool Show()
     {
         if (!base.Show()) return false;

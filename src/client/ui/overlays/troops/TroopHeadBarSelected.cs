@@ -8,7 +8,7 @@ public sealed class TroopHeadBarSelected : TroopHeadBarNode
     UIImage? _imgBg;
     UILabel? _labName, _labPower;
 
-    /// <summary>The part of the sign that burns up when the troop is destroyed.</summary>
+    /// <summary>The part of the sign over which an effect of burning plays when the troop is destroyed.</summary>
     Transform? _transRoot;
 
     public override void Destroy()

@@ -19,7 +19,10 @@ sealed class TroopSignSpacing
     /// </summary>
     const float MoveRate = 0.2f;
 
-    /// <summary>Extra distance that a sign moves to the left or down, so that a rounding error cannot make it overlap.</summary>
+    /// <summary>
+    /// Extra distance that a sign moves to the left or down. Its right or upper edge then touches the other sign. This edge is calculated
+    /// from the position and the size, and a rounding error could make it overlap.
+    /// </summary>
     const float RoundingMargin = 0.01f;
 
     /// <summary>The directions in which a sign can make room.</summary>

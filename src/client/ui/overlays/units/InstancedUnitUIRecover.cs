@@ -11,7 +11,7 @@ public sealed class InstancedUnitUIRecover : InstancedUnitUIBase
     /// <summary>Distance of the effect from the figure along the negative z axis.</summary>
     const float SoldierOffset = 0.4f, MachineOffset = 0.6f;
 
-    /// <summary>Scale of the effect's template.</summary>
+    /// <summary>Scale at which the effect is shown.</summary>
     const float EffectScale = 15f;
 
     protected override bool IsActive() => base.IsActive() && m_unit.m_unitScanIsRecover;
@@ -35,7 +35,10 @@ public sealed class InstancedUnitUIRecover : InstancedUnitUIBase
         transform.Position = position;
     }
 
-    /// <summary>Returns true for all vehicles and for towed guns, but not for soldiers and other guns.</summary>
+    /// <summary>
+    /// Returns true for figures with the effect for vehicles. Towed guns have it, too. Soldiers and the guns of the type
+    /// <see cref="ECombatUnitType.Artillery"/> have the other effect.
+    /// </summary>
     static bool IsTank(ECombatUnitType type) =>
         type is ECombatUnitType.Tank or ECombatUnitType.TankDestroyer
             or ECombatUnitType.TowedArtillery or ECombatUnitType.TowedTruck or ECombatUnitType.BaseBuildingCar;

@@ -83,7 +83,7 @@ public class ValueBar : Component, IUIEventFuncRef
             var start = isInverted ? 1f - shown : 0f;
             var end = isInverted ? 1f : shown;
             fillWidget.drawnPart = isHorizontal ? new(start, 0f, end, 1f) : new(0f, start, 1f, end);
-            // Disable the widget at 0. Otherwise the borders of a picture that is drawn in patches would stay visible.
+            // Disable the widget at 0. Otherwise the borders of a nine-slice picture, which keep their size, would stay visible.
             fillWidget.Enabled = shown > 0f;
         }
         PlaceThumb();

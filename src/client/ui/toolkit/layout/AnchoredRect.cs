@@ -158,8 +158,8 @@ public abstract partial class AnchoredRect : Component
     }
 
     /// <summary>
-    /// Makes the nearest rectangles below a transform search for their parent again. It is called for a rectangle that was enabled after
-    /// them, and so becomes their new parent.
+    /// Makes the nearest rectangles below a transform search for their parent again. Called when a rectangle of this transform has been
+    /// enabled, because this rectangle is their parent from now on.
     /// </summary>
     static void RejoinParentsBelow(Transform top)
     {

@@ -16,10 +16,9 @@ public static class KivuFringe
         top = bottom = 0;
     };
 
-    /// <summary>
-    /// Returns true if the screen has a notch at its left side, top or bottom, and how many pixels are covered at the top and at the
-    /// bottom.
-    /// </summary>
+    /// <summary>Returns true if a notch covers a part of the screen at the top, at the bottom or at the left.</summary>
+    /// <param name="top">Receives the number of covered pixels at the top.</param>
+    /// <param name="bottom">Receives the number of covered pixels at the bottom.</param>
     public static bool IsFringe(out int top, out int bottom)
     {
         if (!bLoaded) Load();
@@ -28,7 +27,7 @@ public static class KivuFringe
         return bFringe;
     }
 
-    /// <summary>Writes all stored notch records to the log.</summary>
+    /// <summary>Writes the stored sizes of all screen notches to the log.</summary>
     public static void DebugLog()
     {
         var stored = KeyValueStore.GetText("barRectList");

@@ -190,6 +190,7 @@ public sealed class WidgetPanel : AnchoredRect
         var y = OffsetOnAxis(min.Y, max.Y, region.Y - halfSize.Y, region.Y + halfSize.Y);
         return new(x, y, 0f);
 
+        // Returns how far content from min to max has to move along one axis.
         static float OffsetOnAxis(float min, float max, float regionMin, float regionMax)
         {
             // The content may begin at lowestMin at the earliest, and end at highestMax at the latest.
@@ -199,9 +200,9 @@ public sealed class WidgetPanel : AnchoredRect
             var size = max - min;
             if (size > regionMax - regionMin)
             {
-                // Larger content has to cover the whole region. If it began before this point, it would end before the region does.
+                // Larger content has to cover the whole region. At lowestMin, the content ends where the region ends. With its end at
+                // highestMax, it begins where the region begins.
                 lowestMin = regionMax - size;
-                // If it ended after this point, it would begin after the region does.
                 highestMax = regionMin + size;
             }
             if (min < lowestMin) return lowestMin - min;

@@ -158,8 +158,8 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
         if (content.Size == Vector3.Zero) return;
         var isRegionResized = region.Size != checkedRegionSize;
         checkedRegionSize = region.Size;
-        // The region offset is the way from the present position of the content back to its beginning. If the content is still moving,
-        // measure the way from its final position instead.
+        // The region offset says how far the content would have to move to return to its beginning. A spring may still be moving the
+        // content, so subtract the rest of this movement.
         var remainingMove = finalPosition - Transform.LocalPosition;
         var wayToBeginning = Along(new Vector3(panel.regionOffset, 0f) - remainingMove);
         var isAtBeginning = wayToBeginning.Length() < Tolerance;
@@ -177,6 +177,7 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
         // the region has the same size as before, and still shows some of the content.
         var finalArea = new Rect(content.Min.X + remainingMove.X, content.Min.Y + remainingMove.Y, content.Size.X, content.Size.Y);
         var canFollow = !isRegionResized && region.Overlaps(finalArea);
+        // This closes the gap, if there is one.
         CorrectOvershoot(instant: !canFollow);
     }
 

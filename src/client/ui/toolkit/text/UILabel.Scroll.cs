@@ -18,7 +18,8 @@ public sealed partial class UILabel
     readonly List<Color> _scrollCols = [];
 
     /// <summary>
-    /// Width of the label minus width of the text. It is positive if the text fits, and else the offset at the end of the text.
+    /// Width of the label minus width of the text. It is positive if the text fits. Otherwise, it is the value of
+    /// <see cref="_curScrollOffsetX"/> at which the end of the text becomes visible.
     /// </summary>
     float _scrollOffsetMinX;
 

@@ -233,8 +233,8 @@ public abstract class Picture : Widget
         var isStretched = !isPatched || !hasBorders;
         if (isStretched && fullWidth > 0 && fullHeight > 0)
         {
-            // MakePixelPerfect rounds odd sizes up to even ones. The additional pixel is empty, so add it to the padding. But a picture of
-            // a single pixel is stretched over the whole widget. A pixel of padding would be as large, and leave no room for the picture.
+            // MakePixelPerfect rounds odd sizes up to even ones. The additional pixel is empty, so add it to the padding. A picture of a
+            // single pixel gets no padding, because each pixel is stretched to the size of the widget: the padding would cover all of it.
             if (fullHeight > 1) empty.W += fullHeight & 1;
             if (fullWidth > 1) empty.Z += fullWidth & 1;
             scaleX = (float)mWidth / fullWidth;

@@ -33,12 +33,13 @@ public sealed class WidgetQuads
 
     /// <summary>
     /// The direction that the widget faces, for shaders that light it. All vertices have this normal while <see cref="pivot"/> is null.
+    /// With a pivot, they have <see cref="mRtpCenterNormals"/> instead.
     /// </summary>
     public Vector3 mRtpNormal;
 
     /// <summary>
     /// The direction from the left to the right side of the widget, for shaders that light it. All vertices have this tangent while
-    /// <see cref="pivot"/> is null.
+    /// <see cref="pivot"/> is null. With a pivot, they have <see cref="mRtpcustomTangent"/> instead.
     /// </summary>
     public Vector4 mRtpTan;
     public CustomWrite? onCustomWrite;

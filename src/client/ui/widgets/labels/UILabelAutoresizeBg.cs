@@ -18,7 +18,7 @@ public sealed class UILabelAutoresizeBg : Component
     /// <summary>How much larger than the text the picture is, in UI units.</summary>
     public int picExtention = 4;
 
-    /// <summary>Height of the picture, or 2 without a picture.</summary>
+    /// <summary>Height of the picture, or 2 without a picture, which is the smallest height of a widget.</summary>
     public int height => pic.IsAlive() ? pic.height : 2;
 
     /// <summary>

@@ -83,7 +83,7 @@ public sealed class UILabelTweener : Component
     float mFactor;
     bool mFinished;
 
-    /// <summary>Chooses the order in which the letters move, and a random offset for each start position.</summary>
+    /// <summary>Chooses the order in which the letters move, and a random offset for the place from which each letter comes.</summary>
     public void SetLetterOrder(int letterCount)
     {
         mLetterOrder = new int[letterCount];

@@ -119,7 +119,7 @@ public partial class RichText
         fullText.Clear();
     }
 
-    /// <summary>Releases all pieces, and destroys the other children of the parent of the pieces.</summary>
+    /// <summary>Releases all pieces, and destroys everything else below m_pivotTransform, their parent.</summary>
     void DestroyChildren()
     {
         foreach (var piece in pieces) RichTextManager.GetOrCreateProxy(piece.Element).Destroy(piece.Element, piece.Object);
@@ -147,7 +147,7 @@ public partial class RichText
                 var hasImage = ((RichElementImage)element).GetImage().Length > 0;
                 return !hasImage || HandleObject(element, proxy, nameInWarning: "image");
             case RichElementType.Button:
-                // The warning calls a button an image, too.
+                // In the warning, "image" stands for the picture of the button.
                 return HandleObject(element, proxy, nameInWarning: "image");
             case RichElementType.Custom:
                 var hasObject = ((RichElementCustom)element).GetGameObject() != null;

@@ -7,7 +7,7 @@ namespace Trelm.UI;
 [Exposed]
 public partial class RichText : Component
 {
-    /// <summary>Gap between two lines, unless the markup sets another one.</summary>
+    /// <summary>Gap between two lines in UI units, unless the markup sets another one.</summary>
     const float DefaultSpace = 8f;
 
     /// <summary>Font size of texts without a style of their own.</summary>

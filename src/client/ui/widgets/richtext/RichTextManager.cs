@@ -68,7 +68,7 @@ public static class RichTextManager
         s_richSyntaxParser = richSyntaxParser;
     }
 
-    /// <summary>Returns to the state in which no rich text can be created.</summary>
+    /// <summary>Removes the mode and its proxies. Called before a mode is set, and when a run of the game has ended.</summary>
     public static void Release()
     {
         s_proxyManager.ClearProxies();

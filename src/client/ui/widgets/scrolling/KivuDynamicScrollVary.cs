@@ -48,7 +48,8 @@ public sealed class KivuDynamicScrollVary : LongList
         Fill(lengths.Length, fillItemAction);
     }
 
-    /// <summary>Scrolls smoothly to a position. A greater speed arrives sooner.</summary>
+    /// <summary>Scrolls smoothly to a position.</summary>
+    /// <param name="speed">With a speed s, the share e^(-s) of the way is left after one second.</param>
     [Exposed]
     public void Move2Pos(Vector3 position, float speed)
     {
@@ -63,7 +64,8 @@ public sealed class KivuDynamicScrollVary : LongList
 
     protected override void OnFilled()
     {
-        // Leave out the last cell, which in a long list lies at the end of the view or beyond it.
+        // EndIndex - 1 leaves out the last cell, which appears without an effect. In a long list, this cell lies at the end of the view or
+        // beyond it.
         if (hasNewItems) StartEntrance(m_initEffectBase, EndIndex - 1);
         hasNewItems = false;
     }

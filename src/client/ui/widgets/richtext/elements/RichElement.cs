@@ -6,6 +6,9 @@ public abstract class RichElement
 {
     [NotExposed] public abstract RichElementType GetElementType();
 
-    /// <summary>Creates the proxy that makes the objects for this class of elements. All elements of a class share one proxy.</summary>
+    /// <summary>
+    /// Creates the proxy that makes the objects for this class of elements. Called only for the first element of a class, because all
+    /// elements of a class share one proxy.
+    /// </summary>
     [NotExposed] public abstract RichElementProxy CreateElementProxy();
 }

@@ -35,7 +35,10 @@ public class RichSyntaxParser
     public virtual void SetSyntaxTrimChar(char c) => m_syntaxTrimChar = c;
     public virtual bool IsSyntaxTrimChar(char c) => c == m_syntaxTrimChar;
 
-    /// <summary>Returns true for the characters that end a name, a value or a text. In a web address, only the ends of a tag do.</summary>
+    /// <summary>
+    /// Returns true for the characters that end a name, a value or a text: the begin and end characters of a tag, the separator and the
+    /// assignment character. A web address can contain the last two, so they do not end it.
+    /// </summary>
     public virtual bool IsSyntaxChar(char c, bool isUrl)
     {
         if (IsSyntaxBeginChar(c) || IsSyntaxEndChar(c)) return true;
