@@ -13,8 +13,8 @@ public sealed class FormationTests
     [InlineData(0.5f, 0.5f, 3f, 0.2f, 0.5f, 0.5f, 1.1f)]
     public void Places_are_the_same_as_those_of_a_search_without_shortcuts(params float[] sizes)
     {
-        // One place is already taken, for instance by a chest. All sizes are radii. The figures get the given sizes one after another, and
-        // then again from the first one on.
+        // A formation leaves room for a reward chest if there is one. All sizes are radii. The figures get the given sizes one after
+        // another, and then again from the first one on.
         const float ChestSize = 1f;
         Vector3 chest = new(1.5f, 0f, 2f);
         List<(Vector3 Place, float Size)> takenPlaces = [(chest, ChestSize)];

@@ -22,8 +22,8 @@ public sealed class MapNodeTests : RunTest
     {
         // A node begins with two bytes of basic data, the lower byte first, so "00 08" is an ocean node. Bits 4 to 6 are the number of
         // decorations, which follow with two bytes each. Up to version 3, a component follows instead: its type, a count, and its entries.
-        // In version 3, this is the type 02 with one entry. In version 1, the type has two bytes and the count four, and there are no
-        // entries.
+        // The component of version 3 is "02 01 07 00 00 02": type 2, with one entry of four bytes. That of version 1 has the type 1 (two
+        // bytes) and no entries (a count of four bytes).
         using var reader = CreateReader(bytes);
         var node = new MapNode();
         node.Load(reader, version, manager: null);
