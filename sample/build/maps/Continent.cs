@@ -209,8 +209,9 @@ sealed class Continent
         const int every = 3;
         if (FindWay(land.Villages[from].Node, land.Villages[to].Node) is not { } way) return null;
         var line = new CityLine { startIdx = from, endIdx = to, layer = layer };
-        // The line ends exactly at the city, so leave out a node just before it, which would bend the end of the line.
-        for (var i = 0; i < way.Count - every / 2 - 1; i += every) line.AddPoint(land.Grid.GetNodePosition(way[i]) * Scale, Line.AtEnd);
+        // The line ends exactly at the city. Leave out a node next to the city, which would bend the end of the line.
+        var cityIndex = way.Count - 1;
+        for (var i = 0; i < cityIndex - 1; i += every) line.AddPoint(land.Grid.GetNodePosition(way[i]) * Scale, Line.AtEnd);
         line.AddPoint(land.Villages[to].Place * Scale, Line.AtEnd);
         return line;
     }

@@ -15,7 +15,9 @@ sealed class Island
     /// <summary>A node belongs to a river if its centre is at most this far from the water.</summary>
     const float Bank = 2f;
 
-    /// <summary><see cref="ToRiver"/> finds rivers within this distance.</summary>
+    /// <summary>
+    /// The valley of a river reaches this far from it, in world units. <see cref="ToRiver"/> finds a river only for places in its valley.
+    /// </summary>
     const float Valley = 50f;
 
     /// <summary>Scales of the models of mountains.</summary>
@@ -261,6 +263,7 @@ sealed class Island
         // The cities have a random sequence of their own, which is independent of the mountains.
         var random = new Random((int)plan.seed + 1);
         var home = Grid.GetNodeIndex(plan.home.X, plan.home.Y);
+        // The levels of cities go from 1 to 4.
         Villages.Add(new(home, Grid.GetNodePosition(home), Level: 3));
         foreach (var kind in plan.cities)
         {

@@ -11,7 +11,7 @@ local QUEUE_STEP = 100
 
 local Signs = Class()
 
--- Called at each start of the scripts. The roots are created only once, because they outlive the scripts.
+-- Creates the root objects below which the signs are placed. After a restart of the scripts, these objects still exist.
 function Signs.SetUp()
     local map = MapMgr.Instance
     if map.UI3DRoot and not map.UI3DTroopHeadBarRoot then ResourcesUtil.SpawnGameObj(TEMPLATE, map.UI3DRoot) end

@@ -65,23 +65,23 @@ sealed class FigureStage : Component
         public Vector3 carriedAt;
     }
 
-    /// <summary>One figure, its place in the group, and the step that it is doing.</summary>
+    /// <summary>One figure, its place in the group, and the action of <see cref="Group.steps"/> that it is doing.</summary>
     sealed class Figure(Group group, InstancedThread.Character character, Vector3 home, float headStart)
     {
         public readonly Group Group = group;
         public readonly InstancedThread.Character Character = character;
 
-        /// <summary>The position at which the figure begins its first step.</summary>
+        /// <summary>The position at which the figure begins its first action.</summary>
         public readonly Vector3 Home = home;
 
         /// <summary>Seconds by which the figure is ahead of the others, so that they do not move in time with one another.</summary>
         public readonly float HeadStart = headStart;
         public Vector3 Position = home;
 
-        /// <summary>Index of the current step, or -1 before the first one.</summary>
+        /// <summary>Index of the current action, or -1 before the first one.</summary>
         public int StepIndex = -1;
 
-        /// <summary>Seconds until the current action in <see cref="Group.steps"/> ends and the next one begins.</summary>
+        /// <summary>Seconds until the current action ends and the next one begins.</summary>
         public float SecondsLeft;
     }
 

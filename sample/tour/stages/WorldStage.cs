@@ -57,19 +57,23 @@ sealed class WorldStage : Component
     {
         switch (line.Split(' '))
         {
+            // Lights up the route between two cities, and places the troop on it.
             case ["route", var from, var to, var seconds]:
                 var route = FindRoute(world.globalMapData!, IndexOf(from), IndexOf(to));
                 world.ShowCustomCityLines(route, float.Parse(seconds, CultureInfo.InvariantCulture));
                 PlaceTroop(world.globalMapData!, route);
                 break;
+            // Highlights all lines that begin or end at a city.
             case ["point", var name]:
                 var city = IndexOf(name);
                 var linesOfCity = world.globalMapData!.cityLines.Where(line => line.startIdx == city || line.endIdx == city);
                 world.UpdateGlobalMapHightlightCity([.. linesOfCity.Select(line => EndsFrom(line, city))]);
                 break;
+            // Highlights no lines any more.
             case ["point"]:
                 world.UpdateGlobalMapHightlightCity([]);
                 break;
+            // Makes the landmark of a city blink.
             case ["blink", var name]:
                 var landmark = cities!.Find(name)!.Find("Landmark")!;
                 landmark.Get<WorldMapLandmarkScale>()!.SetBlink(true);

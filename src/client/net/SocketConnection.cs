@@ -92,6 +92,7 @@ public class SocketConnection : IConnection
         try { m_socket.Connect(server); }
         catch (SocketException exception) when (exception.SocketErrorCode == SocketError.IsConnected)
         {
+            // The connection is already there, so there is nothing to wait for.
             FinishConnecting();
             return;
         }
@@ -213,6 +214,7 @@ public class SocketConnection : IConnection
             while (totalCount < MaxPerTick && m_socket!.Available > 0)
             {
                 var count = m_socket.Receive(m_recvBuff);
+                // If the server has closed the connection, the next Tick() notices this.
                 if (count == 0) break;
                 if (!ReadStream(count)) return false;
                 totalCount += count;

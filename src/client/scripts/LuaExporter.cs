@@ -44,6 +44,7 @@ public sealed class LuaExporter(string luaPath, Component controller)
         table.Set("Controller", controller);
         table.Set("gameObject", controller.Object);
         table.Set("transform", controller.Transform);
+        // Scripts need this name to close their own panel.
         table.Set("ltName", name);
         // The other controllers are windows. They call OnInit themselves when they are completely set up.
         if (controller is LuaBehaviour behaviour) CallOnInit(table, behaviour.userData);

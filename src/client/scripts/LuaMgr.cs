@@ -31,7 +31,7 @@ public sealed partial class LuaMgr
     /// </summary>
     public bool enablePrecompile { get; set; }
 
-    /// <summary>Called when the scripts are running. Has to be set before each start.</summary>
+    /// <summary>Called when the scripts are running. The end of the game clears it, so set it again before the next start.</summary>
     public static Action? OnLuaManagerInited { get; set; }
 
     /// <summary>The scripts of the running game, or null before the main scene is loaded.</summary>

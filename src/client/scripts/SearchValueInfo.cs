@@ -1,6 +1,6 @@
 namespace Trelm.Scripts;
 
-/// <summary>A search result of the value inspector in the scripts.</summary>
+/// <summary>A value that a search has found. The value inspector, a debugging tool in the scripts, lists such results.</summary>
 [Exposed]
 public sealed class SearchValueInfo
 {

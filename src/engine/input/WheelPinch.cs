@@ -9,7 +9,7 @@ sealed class WheelPinch
     /// <summary>Smallest distance between the simulated fingers, as a share of the screen height.</summary>
     const float LeastDistance = 0.02f;
 
-    /// <summary>Factor by which one notch of the wheel changes the distance.</summary>
+    /// <summary>Factor by which one notch of the wheel changes the distance between the simulated fingers.</summary>
     const float NotchFactor = 1.15f;
 
     /// <summary>Seconds after the last turn of the wheel until the simulated fingers leave the screen.</summary>

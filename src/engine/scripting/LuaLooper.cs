@@ -9,7 +9,7 @@ public sealed class LuaLooper : Component
     LuaState? state;
     LuaFunction? update, fixedUpdate, lateUpdate;
 
-    /// <summary>Starts to call the functions of this Lua state.</summary>
+    /// <summary>Starts to call the global functions Update, FixedUpdate and LateUpdate of this Lua state.</summary>
     public void Begin(LuaState lua)
     {
         state = lua;

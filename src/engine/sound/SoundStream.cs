@@ -44,7 +44,7 @@ sealed unsafe class SoundStream : IDisposable
     /// <summary>Number of the piece that is queued next, counted from the beginning.</summary>
     int nextPiece;
 
-    /// <summary>Number of pieces that the voice still has.</summary>
+    /// <summary>Number of pieces of the sound in the voice's queue. Played pieces count until they are removed from it.</summary>
     int queuedPieces;
 
     /// <summary>

@@ -287,7 +287,7 @@ public class PolyConnectivity : ArrayKernel
                 SetHalfedgeVertexH(vh, outerNext);
                 break;
             case (false, true):
-                // The new face takes `before` from the boundary of the mesh. So the boundary now comes to the vertex along outerPrev.
+                // The new face takes `before` from the boundary of the mesh. In its place, outerPrev now leads to the next half-edge there.
                 var boundaryNext = GetNextHalfedgeH(before.heh);
                 m_nextCache[linkCount++] = new(outerPrev, boundaryNext);
                 SetHalfedgeVertexH(vh, boundaryNext);
@@ -313,8 +313,8 @@ public class PolyConnectivity : ArrayKernel
         public bool is_new;
 
         /// <summary>
-        /// True when the vertex at the start of this side needs another half-edge to refer to. A vertex on the boundary of the mesh has to
-        /// refer to a half-edge there, but the new face takes this side from the boundary.
+        /// True when the vertex at the start of this side has to refer to another half-edge. The vertex refers to this side, which is no
+        /// longer on the boundary of the mesh once the face is added. Vertices on the boundary have to refer to a half-edge there.
         /// </summary>
         public bool needs_adjust;
     }

@@ -4,8 +4,8 @@ namespace Trelm.MapGen;
 public struct NaviPoint
 {
     /// <summary>
-    /// Removes bit 30 from an index. The index of a cell is too small to have this bit, so it does not change. A point outside of the
-    /// rectangle has the index -1, which becomes 0xBFFFFFFF.
+    /// Removes bit 30 from an index. This bit has no meaning, and the index of a cell is too small to have it. Only the index -1 of a point
+    /// outside of the rectangle changes: it becomes 0xBFFFFFFF.
     /// </summary>
     const int IndexMask = unchecked((int)0xBFFFFFFF);
 

@@ -9,7 +9,7 @@ public partial class CirclePackingCells
     const float MaxGridOffset = 0.3f;
 
     /// <summary>Creates as many circles as are needed to cover a part of the rectangle.</summary>
-    /// <param name="gapRange">The new value of <see cref="spacing"/>.</param>
+    /// <param name="gapRange">The lowest and the highest random enlargement of a radius. At 0.5, it grows by 50%.</param>
     /// <param name="density">The part of the rectangle that the circles cover, approximately.</param>
     public void GenerateRandom(Vector2 gapRange, float density, int seed)
     {
@@ -67,8 +67,8 @@ public partial class CirclePackingCells
     public void GenerateRandomScaled(int count)
     {
         const float SquareRootOfHalf = 0.70710677f;
-        // Together, the circles of both grids lie like the black fields of a chessboard. There are two fields for each circle, so a field
-        // has half the area that there is for a circle.
+        // The two grids place the circles like the black fields of a chessboard. The white fields stay empty, so the board has twice as
+        // many fields as there are circles.
         var fieldSide = MathF.Sqrt(worldSize.X * worldSize.Y / count) * SquareRootOfHalf;
         // Each grid uses every second column and row of the board. Adding 1 gives even a small area one place.
         var columns = (int)MathF.Ceiling(worldSize.X / fieldSide) / 2 + 1;

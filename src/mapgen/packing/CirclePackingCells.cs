@@ -214,7 +214,7 @@ public partial class CirclePackingCells(CirclePackingCells.RandomMethod method)
 
     public bool IsInMap(Vector2 pos) => MathUtils.PointInAABB(worldBase, worldBase + worldSize, pos);
 
-    /// <summary>Adds a circle to a cell, in a free place if there is one. Outside the grid, nothing happens.</summary>
+    /// <summary>Adds a circle to the list of a cell. The list grows if it has no free place. Outside the grid, nothing happens.</summary>
     public void AddToCell(int cellIdx, int id)
     {
         if (GetCell(cellIdx) is not { } cell) return;

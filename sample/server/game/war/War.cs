@@ -121,6 +121,7 @@ sealed partial class War
         {
             if (army.Hp[i] == 0) continue;
             army.Hp[i] = Math.Max(0, army.Hp[i] - (int)damage);
+            // The numbers of figures begin with 1.
             if (army.Hp[i] == 0) deaths.Add((uint)i + 1);
         }
     }
@@ -188,10 +189,11 @@ sealed partial class War
     /// </summary>
     void Arrive(Army army)
     {
+        // At the end of its path, an army still has the state Marching, but IsMoving is false.
         var isMarching = army.State == ArmyState.Marching;
         if (isMarching && army.Target is { } target)
         {
-            // An army that still marches goes nearer to its target than its range demands, as a reserve for a target that moves. At the
+            // An army that is still moving goes nearer to its target than its range demands, as a reserve for a target that moves. At the
             // end of its path it cannot get nearer, because others may stand in the way, so the full range counts there.
             var rangeShare = army.IsMoving ? RangeUsed : 1f;
             if (IsInRange(army, target, rangeShare)) Fight(army, target);

@@ -164,7 +164,8 @@ public sealed partial class EffectCtrlMgr : SingletonT<EffectCtrlMgr>
         }
     }
 
-    /// <summary>Applies the limits of a new quality level. The quality feature already has this level and returns its limits.</summary>
+    /// <summary>Applies the limits of a new quality level.</summary>
+    /// <param name="level">Not needed here, because the quality feature already has the new level and returns its limits.</param>
     void OnLevelChanged(FeatureLevel level)
     {
         var feature = QualityCtrlMgr.Instance.GetFeature<FeatureParticles>(FeatureType.Particles)!;

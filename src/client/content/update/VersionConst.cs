@@ -127,6 +127,7 @@ public static class VersionConst
         BackdoorServerUrl = "";
         PatchInfoUrl = "";
         BackdoorServerPort = 0;
+        // A new process starts in this mode.
         VersionUpdateConfig.Mode = VersionUpdateMode.CustomServer;
     }
 

@@ -69,9 +69,9 @@ public static partial class MiscUtil
     public static int Decompress(byte[] inBuffer, int inOffset, int inLength, int estimatedSize, ref byte[]? decompressed, bool hasHeader,
         int maxLength = int.MaxValue)
     {
-        // Other bytes can follow the gzip data, and .NET would try to decompress them, too. HasEnded prevents this, but is called only when
-        // there is output. Empty data has no output, so remove the other bytes here. Empty data is recognised by its first bytes: a header
-        // without optional fields (the 0), and then the two bytes of an empty deflate stream (3 and 0).
+        // Other bytes can follow the gzip data, and .NET would try to decompress them, too. If the gzip data is empty, cut them off here.
+        // Otherwise, the loop below stops before them. Empty data begins with a header without optional fields (the 0), followed by the two
+        // bytes of an empty deflate stream (3 and 0).
         var isEmpty = hasHeader && inBuffer.AsSpan(inOffset, inLength) is [_, _, _, 0, _, _, _, _, _, _, 3, 0, ..];
         if (isEmpty) inLength = Math.Min(inLength, emptyGzip.Length);
 

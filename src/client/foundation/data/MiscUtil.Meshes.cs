@@ -144,7 +144,10 @@ public static partial class MiscUtil
     /// </summary>
     /// <param name="offset">Height of the ribbon above the ground.</param>
     /// <param name="closed">True if the border ends where it starts. Its last point must then be a copy of the first one.</param>
-    /// <remarks>Between two meshes is a gap: the segment from the last point of one to the first point of the next is not drawn.</remarks>
+    /// <remarks>
+    /// A mesh has room for 32,500 points. Only a longer border has gaps, because the segment between the last point of a mesh and the first
+    /// point of the next mesh is not drawn.
+    /// </remarks>
     public static float GenerateAreaBorder2D(List<Mesh> meshes, List<Vector2> points, float offset, bool closed)
     {
         ClearCaches();

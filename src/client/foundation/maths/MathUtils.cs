@@ -111,6 +111,7 @@ public static partial class MathUtils
     /// <summary>Does the work of both versions of <see cref="BinarySearch{T}(List{T}, int, int, T, Comparison{T}, out int)"/>.</summary>
     static bool Search<T>(ReadOnlySpan<T> sorted, int index, int length, T val, Comparison<T> comparer, out int outIndex)
     {
+        // For an empty range, outIndex is 0 and not the start of the range.
         outIndex = 0;
         if (length == 0) return false;
 

@@ -87,8 +87,8 @@ public sealed partial class PerformanceTracker
     /// </summary>
     /// <param name="frame">Last frame of the report. Later starts and ends are left for the next report.</param>
     /// <remarks>
-    /// <see cref="m_tags"/> is a log of starts and ends. An activity that starts again after its first report gets another tag there. The
-    /// reports contain only its first tag, so they do not count such a start.
+    /// An activity that starts again after a report gets a second tag. Until the activity has ended, the reports contain only its first
+    /// tag, so they do not count the second start.
     /// </remarks>
     List<TrackerTag> GetReportTags(int frame)
     {
@@ -128,7 +128,8 @@ public sealed partial class PerformanceTracker
         {
             var tag = m_tags[i];
             if (tag is null || tag.hash != hash) continue;
-            // AddTag may still count the starts of this activity in this tag. Make it create a new tag, because this one is released.
+            // If the activity starts again, AddTag() must not count this in the released tag. So remove the tag from m_currTags, where
+            // AddTag() would find it.
             var isCounted = m_currTags.TryGetValue(tag.name, out var current) && current == tag;
             if (isCounted) m_currTags.Remove(tag.name);
             TrackerTagPool.Instance.Release(tag);

@@ -13,7 +13,7 @@ public sealed class FeatureAsset : IFeature
     /// <summary>Time after which unused assets and pooled objects are destroyed, in seconds.</summary>
     public float unloadInterval => unloadIntervals[level];
 
-    /// <summary>Sets the value of each level, and applies that of the current level at once.</summary>
+    /// <summary>Sets the <see cref="unloadInterval"/> of each quality level, and applies that of the current level at once.</summary>
     public void SetUnloadInterval(float low, float middle, float high)
     {
         unloadIntervals.Set(low, middle, high);

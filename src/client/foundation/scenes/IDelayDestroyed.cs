@@ -9,6 +9,6 @@ public interface IDelayDestroyed
     /// <summary>Not called by the client.</summary>
     void OnDelayHided();
 
-    /// <summary>Not called by the client.</summary>
+    /// <summary>Updates the object while it waits for its removal. Not called by the client.</summary>
     void OnDelayDestroyUpdate();
 }

@@ -152,7 +152,7 @@ public sealed class VoronoiDiagram
     /// </summary>
     void CreateEdges()
     {
-        // Triangles with an imaginary corner at infinity stand for the area outside of all sites. They are no longer needed.
+        // Remove the triangles that stand for the area outside of all sites. Their last corner is the imaginary one at infinity.
         faces.RemoveAll(face => face.C == Infinity);
         Dictionary<(int From, int To), int> facesByEdge = [];
         for (var i = 0; i < faces.Count; i++)

@@ -240,9 +240,11 @@ public sealed partial class MobileDebugger
         terrainMaterial.Shader = shader;
     }
 
-    /// <summary>
-    /// Changes how soon unused assets, objects and pools are released: as usual, never (-1), or almost at once. All times are in seconds.
-    /// </summary>
+    /// <summary>Changes how soon unused assets, objects and pools are released: as usual, never (-1), or almost at once.</summary>
+    /// <remarks>
+    /// All times are in seconds. The memory of unloaded assets is freed when their number has reached <c>unloadUnusedCount</c>, but at most
+    /// once in <c>unloadUnusedTime</c>.
+    /// </remarks>
     void SetUnloadType(ResourceUnloadType type)
     {
         unloadType = type;

@@ -128,6 +128,7 @@ public sealed partial class MobileDebugger : MonoSingletonT<MobileDebugger>
         // This calls the listener that was just registered, so that the panel shows the current frame rate.
         quality.RefreshFeature(FeatureType.FPS);
         quality.RegistChangeEvent(FeatureType.Texture, _ => ChangeTextureQuality((TextureQuality)Texture.SkippedMipLevels));
+        // Show the current texture quality, too. RefreshFeature() would not only show it, but also set it again.
         ChangeTextureQuality((TextureQuality)Texture.SkippedMipLevels);
         shadowFeature = quality.GetFeature<FeatureShadow>(FeatureType.Shadow);
         terrainShader =
@@ -160,7 +161,8 @@ public sealed partial class MobileDebugger : MonoSingletonT<MobileDebugger>
     }
 
     /// <summary>
-    /// Returns the <see cref="FPSMode"/> that the panel shows for a frame rate. Rates above 30 without an entry of their own count as free.
+    /// Returns the <see cref="FPSMode"/> that the panel shows for a frame rate. All rates below 30 are shown as 15, and those above 30
+    /// as unlimited, except for 60.
     /// </summary>
     static FPSMode ModeFor(int frameRate) => frameRate switch
     {

@@ -13,7 +13,7 @@ public sealed class ParticleProfiler : Component
 
     // Recommended upper limits for a single effect. The client does not check them; they are for tools that show the measured values.
 
-    /// <summary>Limit for the texture memory. It has no defined unit, because the engine does not measure this memory.</summary>
+    /// <summary>Limit for the texture memory. It is not used at present, because the engine does not measure this memory.</summary>
     public const float kRecommendedTextureMemorySize = 1f;
 
     /// <summary>Limit for the fill rate: how often a pixel is drawn on average, as <see cref="ShowOverdraw"/> measures it.</summary>

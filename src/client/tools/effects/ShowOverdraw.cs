@@ -105,9 +105,7 @@ public sealed class ShowOverdraw : Component
         }
     }
 
-    /// <summary>
-    /// Makes the main camera draw everything with the shader that counts, starts a new count, and limits the frame rate to 30.
-    /// </summary>
+    /// <summary>Makes the main camera use the shader that counts the draws of each pixel, and starts a new count.</summary>
     protected override void OnEnabled()
     {
         if (cachedCamera is { } camera)
@@ -118,10 +116,14 @@ public sealed class ShowOverdraw : Component
         m_RT = RenderTexture.GetTemporary(m_rtWidth, m_rtHeight);
         m_TexCopyFromRT = new(m_rtWidth, m_rtHeight);
         m_Data.Clear();
+        // OnFrame() renders the scene a second time in each frame. The lower frame rate leaves time for this.
         App.TargetFrameRate = 30;
     }
 
-    /// <summary>Renders the scene to a small texture, and counts how often each of its pixels was drawn.</summary>
+    /// <summary>
+    /// Renders the scene to a small texture, and counts how often each of its pixels was drawn. The camera uses the shader that
+    /// <see cref="OnEnabled"/> has set, which makes a pixel a little greener with each draw.
+    /// </summary>
     protected override void OnFrame()
     {
         if (cachedCamera is not { } camera) return;

@@ -83,10 +83,10 @@ public sealed class LightConfig : Component
     /// <summary>Starts or stops showing the change of the weather. While it is stopped, this component does not touch the light.</summary>
     public void IsClickOn(bool isOn) => isTrigger = isOn;
 
-    /// <summary>Lets the slider that selects how far the weather has changed move by itself, or stops it.</summary>
+    /// <summary>Switches the automatic movement of the <see cref="slider"/> on or off.</summary>
     public void AutoManualSlider(bool isOn) => isAutoSlider = isOn;
 
-    /// <summary>Sets the fog for the current position of the slider.</summary>
+    /// <summary>Sets the fog for the current position of the <see cref="slider"/>, which selects how far the weather has changed.</summary>
     public void ChangeFog()
     {
         Lighting.Fog = fog.isOn ? fog.mode : FogMode.Off;

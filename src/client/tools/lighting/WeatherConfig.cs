@@ -21,10 +21,10 @@ public sealed class WeatherConfig : Component
     /// </summary>
     const float yPos = -10f;
 
-    /// <summary>Distance along x between two neighbouring copies of the weather effect.</summary>
+    /// <summary>Despite its name, the distance along x between two neighbouring copies of the weather effect.</summary>
     const float heightThreshold = 30f;
 
-    /// <summary>Distance along z between two neighbouring copies of the weather effect.</summary>
+    /// <summary>Despite its name, the distance along z between two neighbouring copies of the weather effect.</summary>
     const float weightThreshold = 20f;
 
     /// <summary>Moves the effects so that they cover the view of the slanted camera.</summary>
@@ -170,16 +170,16 @@ public sealed class WeatherConfig : Component
         updateOnce = false;
         if (!tuneWeather)
         {
-            // Without tuneWeather, the weather is shown with the light of the chosen hour. DayNightConfig computes this light from the
-            // weather's own light, so store that.
+            // Store the weather's own light as the light at noon. From this, DayNightConfig computes the light of the chosen hour.
             ShowOwnLight();
             Capture();
         }
         grid?.Destroy();
+        // The two thresholds are the distances between neighbouring copies of the effect.
         grid = particle != null ? new(particle, Center, stepX: heightThreshold, stepZ: weightThreshold) : null;
     }
 
-    /// <summary>Stores the current light of the scene as that at noon.</summary>
+    /// <summary>Stores the current light of the scene as the light at noon.</summary>
     void Capture()
     {
         if (directionalLight.light.IsAlive()) LightInfo.Instance.Capture(directionalLight.light);

@@ -114,7 +114,7 @@ public sealed class SimMgr
         AddTechOpt(_defaultTechId, _defaultTechLv);
     }
 
-    /// <summary>Sets the lowest and the highest value of an effect.</summary>
+    /// <summary>Adds an effect ("buff") of units with its lowest and its highest value. They replace earlier values.</summary>
     public void AddAllBuffOpt(string buffId, float min, float max)
     {
         if (!AllSlotBuffs.TryGetValue(buffId, out var range))

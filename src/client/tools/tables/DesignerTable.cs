@@ -150,14 +150,15 @@ sealed class DesignerTable
             if (!CreateLocalizationKeys(root, path: "", field)) break;
         }
         writer.Write("--\nTable={\n");
-        // LuaJIT limits the number of constants in a script, so count them. WriteEntry() does this for the tables inside.
+        // LuaJIT limits the number of constants in a script, and most tables are constants (see MaxConstants). So count the outermost table
+        // here, and the tables inside in WriteEntry().
         CountTableOfTables(keyLevel: 0);
         StringBuilder text = new();
         foreach (var (key, entry) in root.Children ?? [])
         {
             text.Clear();
             WriteEntry(text, level: 0, path: "", key, entry, writesTextsNextToKeys);
-            // LuaJIT cannot load a script with more constants.
+            // The names of tables are constants, too.
             var constantCount = constantTableCount + tableNames.Count;
             if (constantCount > MaxConstants) throw new InvalidDataException($"error more than {MaxConstants} tables and lists");
             // WriteEntry leaves the table open. Close it, and add an empty line before the next one.
@@ -194,7 +195,7 @@ sealed class DesignerTable
         if (HasTextKeys(level))
         {
             to.AppendQuoted(key, '"');
-            // Collect the names of tables, because LuaJIT limits their number.
+            // The key is the name of a table, which counts as a constant (see MaxConstants).
             tableNames.Add(key);
         }
         else to.Append(key);
@@ -202,7 +203,7 @@ sealed class DesignerTable
         path += "#" + key;
         if (entry.Children is null)
         {
-            // LuaJIT limits the number of tables with fields, such as this one.
+            // This table has fields, so it counts as a constant (see MaxConstants).
             constantTableCount++;
             WriteFields(to, path, entry.Line, writesTextsNextToKeys);
             return;
@@ -246,7 +247,7 @@ sealed class DesignerTable
                 continue;
             }
             var isFilledList = column.Write(to, indent, line.AsSpan(cellRanges[i]), line);
-            // A list is written as a table. LuaJIT limits the number of tables, but empty ones do not count.
+            // A list is written as a table, which counts as a constant unless it is empty (see MaxConstants).
             if (isFilledList) constantTableCount++;
         }
     }

@@ -48,8 +48,8 @@ sealed class TableColumn
     readonly string? typeFault;
 
     /// <summary>
-    /// Checks the header of a column. Throws if it is invalid. Only an error in the type of a dictionary is stored in
-    /// <see cref="typeFault"/> and reported with the first cell, because a table without lines is accepted with such an error.
+    /// Checks the header of a column, and throws if it is invalid. Only an error in the type of a dictionary has to wait until the first
+    /// cell is written (see <see cref="typeFault"/>).
     /// </summary>
     /// <param name="number">Index of the column, starting at 0.</param>
     public TableColumn(int number, string name, string attribute, string type)
@@ -63,6 +63,7 @@ sealed class TableColumn
         this.number = number;
         Name = name;
         Type = type;
+        // With an addition, as in "key;export", a column is no key column but an ordinary one.
         IsKey = attribute == "key";
         IsWritten = mainAttribute is not ("comment" or "server");
         field = LuaSource.Field(name);

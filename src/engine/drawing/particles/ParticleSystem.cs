@@ -134,7 +134,7 @@ public sealed class ParticleSystem : Component
         var neededLength = Count + count;
         if (neededLength > particles.Length)
             Array.Resize(ref particles, Math.Min(MaxParticles, Math.Max(neededLength, particles.Length * 2)));
-        // Particles are stored in the space in which they move, but start at the object in both cases.
+        // New particles start at the object. Those that move in the world are stored with their position there, so convert it.
         var place = InWorld ? Matrix.Place(Transform.Position, Transform.Rotation, Scale) : Matrix.Identity;
         for (; count > 0; count--)
         {

@@ -26,7 +26,8 @@ sealed class FontImporter : IImporter
         file.References.AddRange(companions);
         return () =>
         {
-            // Bundle.Find loads a companion if necessary. The fonts then find one another by themselves.
+            // Bundle.Find loads a companion if necessary. That is enough, because each font can use all loaded fonts for bold text and for
+            // characters that it lacks.
             foreach (var path in companions)
                 if (Bundle.Find<Font>(path) == null) Log.Error($"The font '{file.Path}' has the companion '{path}', which does not exist.");
             return Font.Read(file.Name, file.Bytes) ?? throw new InvalidDataException("it is not a valid TrueType or OpenType font");

@@ -334,7 +334,8 @@ public sealed class TextLayout
             var right = float.NegativeInfinity;
             for (; next < glyphs.Length && glyphs[next].Character == firstCharacter; next++)
             {
-                // After the first glyph, skip those without a width, such as accents.
+                // After the first glyph, skip those without a width, such as accents. The start values make left greater than right only
+                // before the first glyph.
                 var isFirst = left > right;
                 var hasWidth = glyphs[next].Advance > 0f;
                 if (!isFirst && !hasWidth) continue;
