@@ -262,8 +262,8 @@ local function keepHandler(call, alwaysNew)
     return id
 end
 
--- PERF: These functions take `...`, so that LuaJIT compiles them as a part of each caller. In one caller, the key is always the same, which
--- makes the access fast.
+-- PERF: These functions take `...`, because LuaJIT never compiles such a function on its own. A version compiled for all keys together
+-- would be slow (see addClass).
 local function getField(...)
     local from, key = ...
     return from[key]
