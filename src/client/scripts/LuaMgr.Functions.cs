@@ -7,7 +7,7 @@ namespace Trelm.Scripts;
 /// </remarks>
 public sealed partial class LuaMgr
 {
-    /// <summary>All tables and functions that the properties keep.</summary>
+    /// <summary>All tables and functions that the properties below keep. <see cref="ClearCachedLuaReferences"/> releases them.</summary>
     readonly List<LuaReference> cached = [];
 
     public LuaTable? luaMainLoop => Cache(ref field, luaState?.Globals, "LuaMainLoop");

@@ -108,7 +108,7 @@ public sealed partial class AnimationSystem
             }
         }
 
-        /// <summary>Advances the time until the callback, and returns whether it has to run now.</summary>
+        /// <summary>Counts down the time until the callback, and returns whether it has to run now.</summary>
         bool IsEventDue(float dt)
         {
             if (eventHandler is null || isEventFired) return false;

@@ -69,8 +69,8 @@ public sealed partial class DamageMgr
         {
             lostHp += ApplySplash(
                 attacker, ownerId, uniqueId, data.AOEdamage, killTypeWithoutNumber, buildingKillType: killTypeWithoutNumber);
-            // The troop's number is seen from far away, and the figure's number below from nearby. Only the figure's number includes the
-            // damage of the deaths that follow.
+            // This damage number belongs to the troop, and is seen from far away. The one that ShowDamageNum shows below belongs to the
+            // figure, and is seen from nearby. Only that one includes the damage of the deaths that follow.
             if (isSkill) FindTroop(ownerId, uniqueId)?.ShowTroopDamageNum(change: -lostHp, killType);
         }
         lostHp += ApplySplashDeaths(attacker, data, killTypeWithoutNumber);

@@ -182,7 +182,7 @@ public sealed class UnitWeapon : IWeapon
             ShowTrail(hurtPoint.position);
             return;
         }
-        // With an empty id, ShowHit shows only the line of the shot.
+        // If the weapon has no hit effect for vehicles, VehicleHurtResId is empty, and ShowHit shows only the line of the shot.
         ShowHit(target, m_data.VehicleHurtResId);
     }
 

@@ -99,8 +99,8 @@ public sealed partial class AnimationDataSet
                     // place in this frame.
                     WriteBone(pixels, worldToModel * (boneToWorld * mesh.BindPoses[i]), ref previousRotations[i]);
                 }
-                // This value is 1 for bones that turn with the turret, and still belongs to the last bone above. Reset it, because no part
-                // of the mesh moves with the additional bones.
+                // EncodeWeaponData has set this value for the last bone above, and pixels still contains it. Reset it, because no part of
+                // the mesh moves with the additional bones.
                 pixels[3].B = 0f;
                 for (var i = 0; i < additionalBones.Length; i++)
                 {
@@ -187,7 +187,8 @@ public sealed partial class AnimationDataSet
             // Go up from parent to parent until the result is known, which is then the same for all bones on this path:
             // - A bone without a parent is the top of the model, so there is no turret above the path.
             // - The result for a visited bone has been found before.
-            // - The turret's bone and the bones directly below it turn with the turret.
+            // - The turret's bone and the bones directly below it turn with the turret. The latter are tested by themselves, because the
+            //   turret's bone gets -1 if it has no parent.
             path.Clear();
             var current = bone;
             while (true)

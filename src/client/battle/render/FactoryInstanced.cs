@@ -32,7 +32,7 @@ public sealed class FactoryInstanced : SingletonT<FactoryInstanced>
         public int refCount;
     }
 
-    /// <summary>The meshes of each loaded template.</summary>
+    /// <summary>For each loaded template, its meshes and how often they are in use.</summary>
     readonly Dictionary<GameObject, BindSkinnedMeshRef> dicMeshRef = [];
 
     /// <summary>The loaded meshes by their names.</summary>
@@ -54,6 +54,8 @@ public sealed class FactoryInstanced : SingletonT<FactoryInstanced>
         if (!isQualityLevelEventRegisted)
         {
             isQualityLevelEventRegisted = true;
+            // The feature TankNormal decides whether meshes have normal maps. RefreshFeature calls OnQualityLevelChanged at once, with the
+            // current level.
             QualityCtrlMgr.Instance.RegistChangeEvent(FeatureType.TankNormal, OnQualityLevelChanged);
             QualityCtrlMgr.Instance.RefreshFeature(FeatureType.TankNormal);
         }

@@ -15,7 +15,7 @@ public sealed partial class InstancedSkinnedMesh
     /// <summary>Opacity below which a fading figure has no shadow.</summary>
     const float LeastShadowOpacity = 0.5f;
 
-    /// <summary>Protects the following lists, which both threads use.</summary>
+    /// <summary>Protects the following lists, which the main thread and the worker thread use.</summary>
     readonly Lock gate = new();
 
     /// <summary>The figures of this frame whose shader values are not prepared yet.</summary>

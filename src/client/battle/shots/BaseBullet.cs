@@ -270,7 +270,7 @@ public abstract class BaseBullet
         }
         else if (_resIdGroudFx.Length > 0)
         {
-            // When an explosion kills a soldier, the body flies along m_shellPos: towards the impact, not away from it.
+            // If an explosion kills the soldier, the body flies in this direction: from the soldier towards the impact.
             if (target is InstancedInfantry soldier) soldier.m_shellPos = _endPos - soldier.m_position;
             ResourcesUtil.SpawnFromResId(_resIdGroudFx, null, _endPos, Quaternion.Identity, _attackerFxScale);
             ResourcesUtil.SpawnFromResId(_weapon.CraterFxResId, null, _endPos, Quaternion.Identity, _attackerFxScale);

@@ -23,7 +23,8 @@ public sealed class BulletParabola : BaseBullet
     /// <param name="angle">Angle of the start above the horizon, in degrees.</param>
     public static float CalculateV(float gravity, float distance, float height, float angle)
     {
-        // After the time t = distance / (v cos), the height is v sin t + gravity t² / 2. This is solved for the speed v.
+        // The shell arrives after the time t = distance / (v * cos). Its height is then v * sin * t + gravity * t² / 2. This is solved for
+        // the speed v.
         var (sin, cos) = MathF.SinCos(angle * Maths.DegToRad);
         var squaredSpeed = gravity * distance * distance / (cos * cos * 2f * (height - distance * sin / cos));
         return squaredSpeed > 0f ? MathF.Sqrt(squaredSpeed) : 0f;

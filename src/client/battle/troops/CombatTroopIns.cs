@@ -182,7 +182,7 @@ public partial class CombatTroopIns
         _vec3lastCalForward = default;
 
         ReleaseSurroundings();
-        // A chest on the map can be hidden as long as this troop lives.
+        // If a chest on the map was hidden while the troop lived, show it again.
         ShowMapChest();
         ClearOfficer();
         dlgUnitsChange = null;

@@ -93,6 +93,7 @@ public sealed class GameObjectPool : IGameObjPool
     public int Update(float time, int maxDestroyCount)
     {
         var isAnyInUse = freeItems.Count < totalItemCount;
+        // GameObjectPoolMgr removes an empty pool when enough time has passed since lastAccessTime.
         if (isAnyInUse) lastAccessTime = time;
         if (ResourcesMgr.instanceDestroyTime <= 0f) return 0;
         var destroyLimit = Math.Min(maxDestroyCount, freeItems.Count - maxSize);

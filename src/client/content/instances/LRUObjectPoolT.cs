@@ -75,8 +75,8 @@ public abstract class LRUObjectPoolT<T> : SingletonT<T>, LRUObjectPoolI where T 
         var surplusCount = freeCount - keptCount;
         if (surplusCount <= 0 || ResourcesMgr.instanceDestroyTime <= 0f) return;
         var now = Clock.GameTime;
-        // Collect the expired instances. The array sorts them by their life time, which is the delay after which an instance returns to the
-        // pool automatically.
+        // Collect the expired instances. The array sorts them by their life time, because those with the shortest one are destroyed first.
+        // The life time is the delay after which an instance returns to the pool automatically.
         sortedItemCache.Clear();
         for (var node = m_freeItems.Tail; node is not null; node = node.prev)
         {

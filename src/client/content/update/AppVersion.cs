@@ -44,7 +44,7 @@ public struct AppVersion : IEquatable<AppVersion>, IComparable<AppVersion>
     public readonly bool IsDebugVersion() => IsSameVersionSame(InitVersion);
     public readonly int GetVersionCode() => 1;
 
-    /// <summary>Sets the minor version to the one after that of the given version.</summary>
+    /// <summary>Sets the minor version to that of the given version plus one.</summary>
     public void UpdatePatchNumber(AppVersion version) => MinorVersion = version.MinorVersion + 1;
 
     public readonly int CompareTo(AppVersion other)

@@ -127,7 +127,7 @@ public static class VersionConst
         BackdoorServerUrl = "";
         PatchInfoUrl = "";
         BackdoorServerPort = 0;
-        // A new process starts in this mode.
+        // Reset the mode to its initial value, as in a new process.
         VersionUpdateConfig.Mode = VersionUpdateMode.CustomServer;
     }
 

@@ -314,7 +314,7 @@ public sealed partial class VersionUpdateSystem : Component
         return [];
     }
 
-    /// <summary>Downloads the missing patches after the download was confirmed.</summary>
+    /// <summary>Waits until the player confirms the download, and then downloads the missing patches.</summary>
     IEnumerable<Wait> DownloadPatches()
     {
         Report(static host => host.ReportUAStartDownloadPatch());

@@ -126,7 +126,7 @@ public static partial class MiscUtil
         Span<byte> end = stackalloc byte[8];
         checksum.GetCurrentHash(end);
         BinaryPrimitives.WriteUInt32LittleEndian(end[4..], (uint)length);
-        // The stream reads blocks of 8 KB. The end is in the last block or in the few bytes after it, so it is enough to search 16 KB.
+        // The stream reads blocks of 8 KB. The searched bytes are in the last block or shortly after it, so it is enough to search 16 KB.
         var searchStart = Math.Max(0, input.Length - 2 * DECOMPRESS_BUFFER_SIZE);
         return input[searchStart..].IndexOf(end) >= 0;
     }

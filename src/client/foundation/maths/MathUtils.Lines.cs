@@ -28,8 +28,8 @@ public static partial class MathUtils
         if (!FastRay2Segment2D(p, v, p0, direction, ref positionOnRay)) return false;
         if (positionOnRay <= 0f) return false;
 
-        // Calculate how far the crossing is from p0, from its x coordinate. If the segment is vertical, use the y coordinate instead,
-        // because the direction of the segment is then zero in x.
+        // Calculate the distance from p0 to the crossing by means of the x coordinates. If the segment is vertical, use the y coordinates
+        // instead, because its direction is then zero in x.
         var isVertical = MathF.Abs(direction.X) < Parallel;
         var toRay = p - p0;
         var positionOnSegment = isVertical

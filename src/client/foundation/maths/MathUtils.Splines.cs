@@ -112,7 +112,7 @@ public static partial class MathUtils
             var toNext = points[i + 1] - points[i];
             var chord = toNext.Normalised();
             var normal = Perpendicular(chord);
-            // Leave out the points of a straight part: the line between its neighbours is almost the same. The first part is needed for the
+            // Leave out the points of a straight part, because the curve is almost the same without them. The first part is needed for the
             // start of the curve.
             if (i > 0 && IsSameDirection(chord, dirs[i + 1]) && IsSameDirection(chord, dirs[i])) continue;
 

@@ -128,8 +128,8 @@ public sealed partial class PerformanceTracker
         {
             var tag = m_tags[i];
             if (tag is null || tag.hash != hash) continue;
-            // If the activity starts again, AddTag() must not count this in the released tag. So remove the tag from m_currTags, where
-            // AddTag() would find it.
+            // AddTag() looks for a tag with the same name in m_currTags, and counts further starts in it. Remove the released tag there, so
+            // that the next start gets a new tag.
             var isCounted = m_currTags.TryGetValue(tag.name, out var current) && current == tag;
             if (isCounted) m_currTags.Remove(tag.name);
             TrackerTagPool.Instance.Release(tag);

@@ -45,8 +45,8 @@ public abstract class MonoSingletonT<T> : Component where T : MonoSingletonT<T>,
         get
         {
             if (_instance != null) return _instance;
-            // Search the scenes only after the registered component was destroyed, and only once. A destroyed object equals null with the
-            // operator ==, but "is null" is false for it.
+            // Search the scenes only after the registered component was destroyed. A destroyed object equals null with the operator ==, but
+            // "is null" is false for it. If the search finds nothing, _registered is really null, so the next call does not search again.
             var isRegisteredDestroyed = _registered is not null && _registered == null;
             if (isRegisteredDestroyed) _registered = Scenes.Find<T>();
             _instance = _registered;

@@ -162,7 +162,7 @@ public sealed class VoronoiDiagram
             facesByEdge[(b, c)] = i;
             facesByEdge[(a, b)] = i;
             triangles.AddRange(a, b, c);
-            // A vertex has the same index as its triangle.
+            // The Voronoi vertex of a triangle has the same index as the triangle.
             vertices.Add(CircleCentre(sites[a], sites[b], sites[c]));
         }
         foreach (var ((from, to), face) in facesByEdge)

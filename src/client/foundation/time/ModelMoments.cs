@@ -15,7 +15,7 @@ public static class ModelMoments
     };
 
     /// <summary>
-    /// Raised after <see cref="Set"/> has changed when the models of a group are replaced. The parameter is the name of the group.
+    /// Raised when <see cref="Set"/> has set the time at which the models of a group are replaced. The parameter is the name of the group.
     /// </summary>
     public static event Action<string>? Changed;
 

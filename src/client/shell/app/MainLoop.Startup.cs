@@ -99,7 +99,7 @@ public sealed partial class MainLoop
         MapMgr.Instance.Init(Transform);
         // The world map calls this when it starts, to measure its frame times.
         World2D.StartMeasuring = StartMeasuring;
-        // The content update has not run yet. OpenContent() calls this method again when the content is up to date.
+        // The content update has not run yet. When it has finished, OpenContent() calls MarkContentUpToDate(true).
         MarkContentUpToDate(false);
         ShaderMgr.Instance.Init();
         // While this flag is set, the preload panel shows the content update, and chat messages wait.
@@ -200,7 +200,7 @@ public sealed partial class MainLoop
             OnVersionUpdateFinishEvent(null);
             return;
         }
-        // Scripts can start an update while the game runs. The preload panel listens to the update only while this flag is set.
+        // A preload panel that is created while this flag is set listens to the content update.
         NeedHandleHotfix = true;
         // This only starts the update. Its events come in later frames, so it is early enough to subscribe below.
         update.Execute();

@@ -25,11 +25,11 @@ public static partial class LuaAssistantCommonUtil
         // Show twice the size, so that the surroundings are visible as well.
         size *= 2f;
         // The camera looks along the x axis, so x runs up the picture, and z (size.Y) runs across it. The picture shows Aspect times as
-        // much ground across as up. So if the area is longer in z, it fits when size.Y / Aspect is visible in x.
+        // much ground across as up. So the area fits across if at least size.Y / Aspect is visible in x.
         var isLongerInZ = size.Y > size.X;
         var fittingLength = isLongerInZ ? size.Y / camera.Aspect : size.X;
-        // Chosen by eye: in x, the visible ground is at least as long as the longer side of the area, plus a margin. The visible length
-        // determines the height of the camera. The part beyond fittingLength moves the camera back.
+        // Chosen by eye: in x, the visible ground is at least as long as the longer side of the area, plus a margin. Frame() moves the
+        // camera back by half of the difference between visibleLength and fittingLength.
         const float Margin = 1.3f;
         var visibleLength = MathF.Max(fittingLength, size.Y) * Margin;
         return Frame(camera, visibleLength, areaLength: fittingLength, center, tiltInDegrees: 35f, lowestHeight: 250f);
@@ -44,8 +44,8 @@ public static partial class LuaAssistantCommonUtil
         // as the longer side of the area.
         var longerSide = MathF.Max(size.X, size.Y);
         var visibleLength = longerSide;
-        // Chosen by eye: an area that is longer in x gets at least twice its length in z. Example: for an area of 100 units in x and 80 in
-        // z, 160 units are visible in x, plus the margin below.
+        // Chosen by eye: for an area that is longer in x, the visible length in x is at least twice the length of the area in z. Example:
+        // for an area of 100 units in x and 80 in z, 160 units are visible in x, plus the margin below.
         var isLongerInX = size.X > size.Y;
         if (isLongerInX) visibleLength = MathF.Max(longerSide, size.Y * 2f);
         // Leave a little space around the area.
@@ -74,9 +74,9 @@ public static partial class LuaAssistantCommonUtil
         var visibleLengthAtHeightOne = MathF.Tan(farAngle * Maths.DegToRad) - MathF.Tan(nearAngle * Maths.DegToRad);
         var height = visibleLength / visibleLengthAtHeightOne;
         if (height > HighestCamera) return default;
-        // The camera looks forward, towards a smaller x. Move it back from the centre of the area, which moves the area up in the picture:
-        // by half of the length that is visible beyond the area. This is only an estimate that does not consider the tilt, so the near end
-        // of the area can lie outside of the picture.
+        // The camera looks towards a smaller x. Move it back from the centre of the area by half of the length that is visible beyond the
+        // area. This moves the area up in the picture. It is only an estimate that does not consider the tilt, so the near end of the area
+        // can lie outside of the picture.
         var x = visibleLength / 2f + center.X - areaLength / 2f;
         return new(x, MathF.Max(height, lowestHeight), center.Y);
     }

@@ -68,7 +68,7 @@ public sealed class CameraController : Component
         var zoom = CameraZoom.Instance;
         camera.Transform.LocalRotation =
             Rotation.Euler(Evaluate(zoom.rotX, inZoomVal), Evaluate(zoom.rotY, inZoomVal), Evaluate(zoom.rotZ, inZoomVal));
-        // Normally, this curve is 0 everywhere, so the field of view stays the same. Any other value is added again at each call.
+        // This curve does not hold the field of view itself, but how much each call adds to it. Normally, this is 0 at all heights.
         camera.FieldOfView += Evaluate(zoom.fov, inZoomVal);
         if (Lighting.Fog != FogMode.Linear) return;
         // Despite their names, fovStart and fovEnd are the curves of the fog, and not of the field of view.

@@ -144,7 +144,6 @@ public sealed class CombatBuildingHeadBar : BuildingSign
         if (!PerformUtil.IsResIdValid(strGoHalfBlood)) return;
         GoHalfBloodEff = ResourcesUtil.SpawnFromResId(
             strGoHalfBlood, MapMgr.Instance.MapObjRoot, _inst.GetPosition(), Quaternion.Identity, Vector3.One);
-        // The fire was created without a rotation, so turn it like the building.
         if (GoHalfBloodEff.IsAlive()) GoHalfBloodEff.Transform.LocalRotation = _inst.rotation;
     }
 }

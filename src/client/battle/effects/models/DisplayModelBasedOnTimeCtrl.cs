@@ -64,8 +64,8 @@ public sealed class DisplayModelBasedOnTimeCtrl : UpdatableT<DisplayModelBasedOn
     /// </summary>
     void OnMomentChanged(string group)
     {
-        // A component that already shows the last model has disabled itself. Enabling it calls OnEnabled, which selects the model again. In
-        // other groups, this is the same model as before.
+        // A component that already shows the last model has disabled itself. Enabling it calls OnEnabled, which selects the model again.
+        // This is harmless for a component of another group: it selects the same model as before.
         Enabled = true;
         // For a component that was still enabled, OnEnabled is not called, so select the model here. Doing it twice changes nothing.
         if (group == m_group && Object.ActiveInHierarchy) Begin();

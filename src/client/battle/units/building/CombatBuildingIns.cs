@@ -225,7 +225,7 @@ public sealed partial class CombatBuildingIns : InstancedCombatUnit
     /// <summary>True for a village. Villages cannot be destroyed.</summary>
     public bool isVillage() => buildingData is { type: Village };
 
-    /// <summary>Resets the hit points. The server sends them after the building was created.</summary>
+    /// <summary>Sets the hit points to 0. The server sends the real ones after the building was created.</summary>
     void ResetHitPoints()
     {
         MaxHp = 0;

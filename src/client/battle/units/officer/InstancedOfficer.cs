@@ -273,7 +273,8 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
         if (_startPlayAnim)
         {
             // Apply the damage now if its time has not come yet. If only a projectile applies damage, _hadDamage is true from the
-            // beginning, so also check whether the projectile was launched. A projectile in flight still applies the damage itself.
+            // beginning, so also check whether the projectile was launched. Damage that was already applied is not applied again, because
+            // ApplyEffect has cleared _skillDamageData.
             var isDamageTimeAhead = !_hadDamage;
             var isProjectileAhead = !_hadFired && Weapon.BulletType != (int)BaseBullet.BulletType.eNone;
             if (isDamageTimeAhead || isProjectileAhead) ApplyEffect();
@@ -342,6 +343,7 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
         var position = target.GetBasePos() + direction * lengthMiss + side * widthMiss;
         var effect = Weapon.DicGroundHitDirtFxResId.GetValueOrDefault(AreaUtil.Biome);
         ResourcesUtil.SpawnFromResId(effect, null, position, Quaternion.Identity, EffectScale);
+        // A skill can have a second effect, which is turned like the figure.
         var rotatedEffect = SkillData.DicRotGroundHitDirtFxResId.GetValueOrDefault(AreaUtil.Biome);
         ResourcesUtil.SpawnFromResId(rotatedEffect, null, position, m_rotation, EffectScale);
     }

@@ -60,7 +60,7 @@ public sealed class InstancedTowedTruck : InstancedCombatUnit
     public override bool Update(float dt, bool isDraw)
     {
         var layer = CamLayerUtil.CurLayer;
-        // At a medium zoom level, only the leader of a troop is drawn. If this is a gun, its truck is drawn as well.
+        // At a medium zoom level, only the leader of a troop is drawn. If the leader is the gun of this truck, the truck is drawn as well.
         var isGunLeader = m_followUnit is { isTroopLeader: true };
         var isShownAtThisZoom = isGunLeader ? layer <= CamLayerUtil.Layer3 : layer < CamLayerUtil.Layer3;
         var isVisible = isShownAtThisZoom && _troop is not { isForceHide: true } && IsInView();

@@ -77,7 +77,8 @@ public sealed class TowedTruckStateMove : FSMStateBase<InstancedTowedTruck>
             _dir = default;
             return;
         }
-        // Near the end of the path, the truck goes on to no further point. ShouldStop decides when it stops there.
+        // Keep the current point of the path until the truck has passed it. Near the end of the path (_isArrived), go on to no further
+        // point, because ShouldStop decides when the truck stops.
         if (_isArrived || !mAgent.IsOverPos(mAgent.position, mAgent.GetMoveTargetPos(withOffset: true), direction)) return;
 
         // The next point has been reached, so go on to the one after it.

@@ -72,8 +72,9 @@ public abstract class VehicleStateDead<T> : FSMStateBase<T> where T : InstancedF
             return 0f;
         }
         var grayTime = animationIndex < mesh.DarkMoment?.Count ? mesh.DarkMoment[animationIndex] : 0f;
-        // Let the wreck turn grey after this time. A tank that loses its turret changes to TankStateDeadTurretParabola here. This state
-        // moves the turret and also turns the wreck grey. The following steps are the same for all wrecks.
+        // This call lets the wreck turn grey after a while. If a tank loses its turret, the call changes its state to
+        // TankStateDeadTurretParabola, which moves the turret and also turns the wreck grey. The steps after the call are the same for all
+        // wrecks.
         OnDeathAnimationStarted(animationIndex, grayTime);
         if (animationIndex == 0) mAgent.animationSys.SetVehicleDeath1(true);
         else if (animationIndex == 1) mAgent.animationSys.SetVehicleDeath2(true);

@@ -136,7 +136,7 @@ public sealed class NPCCharacterAnimCtrl : Component
             if (m_startPlay) SetMeshRenderProperValue(ShowAnimCurve.Evaluate(elapsed), FadeInProperty);
         }
         // Setting a value also sets the flag _mHasSetMatValue, so this happens only once for each character. A fade sets this flag, too, so
-        // the values below do not interrupt it.
+        // a character that fades in immediately does not get these values.
         if (StartSetMatValue && !_mHasSetMatValue)
         {
             SetMeshRenderProperValue(CCMaterialValue, FadeInProperty);

@@ -119,6 +119,6 @@ public sealed class UIDamageGen
     static Vector3 MoveToColumn(Vector3 position, List<double>? times, int columnCount, float interval, float cooldown) =>
         position with { Z = position.Z + GetOffset(times, columnCount, interval, cooldown) };
 
-    /// <summary>Returns the position of the next number for an explosion or a skill. These share their columns.</summary>
+    /// <summary>Returns the position of the next number for an explosion or a skill. Both kinds of numbers use the same columns.</summary>
     Vector3 MoveToAoeColumn(Vector3 position) => MoveToColumn(position, listAoeColTime, columnAoe, colIntervalAoe, colddownAoe);
 }

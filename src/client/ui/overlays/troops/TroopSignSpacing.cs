@@ -20,8 +20,8 @@ sealed class TroopSignSpacing
     const float MoveRate = 0.2f;
 
     /// <summary>
-    /// Extra distance that a sign moves to the left or down. Its right or upper edge then touches the other sign. This edge is calculated
-    /// from the position and the size, and a rounding error could make it overlap.
+    /// Small gap that a sign keeps when it moves to the left of another sign or below it. Without the gap, a rounding error could make the
+    /// signs overlap.
     /// </summary>
     const float RoundingMargin = 0.01f;
 

@@ -298,7 +298,7 @@ public sealed class WidgetEvents : Component
         // Forget the clicked object after a double click, so that a third click does not complete another double click.
         lastClicked = isSecond ? null : target;
         lastClickTime = Clock.RealTime;
-        // The position is not needed for a double click. IsDoubleClickOnNewObject compares it with that of the next touch.
+        // IsDoubleClickOnNewObject compares this position with that of the next touch.
         lastClickPlace = activeTouch!.pos;
         if (isSecond && target.IsAlive()) MethodCalls.Notify(target, "OnDoubleClick");
     }

@@ -233,8 +233,8 @@ public abstract class Picture : Widget
         var isStretched = !isPatched || !hasBorders;
         if (isStretched && fullWidth > 0 && fullHeight > 0)
         {
-            // MakePixelPerfect rounds odd sizes up to even ones. The additional pixel is empty, so add it to the padding. A picture of a
-            // single pixel gets no padding, because each pixel is stretched to the size of the widget: the padding would cover all of it.
+            // MakePixelPerfect rounds odd sizes up to even ones. The additional pixel is empty, so add it to the padding. Leave out a size
+            // of 1, because one pixel of padding would then be as large as the whole widget.
             if (fullHeight > 1) empty.W += fullHeight & 1;
             if (fullWidth > 1) empty.Z += fullWidth & 1;
             scaleX = (float)mWidth / fullWidth;
@@ -418,8 +418,8 @@ public abstract class Picture : Widget
         public void AddSector(int quarter, float amount, bool counterClockwise, Vector4 uv)
         {
             if (amount <= 0f) return;
-            // Compute the points for a hand that turns from the x axis to the y axis. The centre of the picture is (0, 0), and the corner
-            // of this quarter is (1, 1).
+            // Here, the hand of the clock turns from the x axis to the y axis. The centre of the picture is (0, 0), and the corner of this
+            // quarter is (1, 1).
             var angle = amount * MathF.PI / 2f;
             var hasPassedCorner = amount >= 0.5f;
             // The point at which the hand meets the edge of the picture.

@@ -345,7 +345,7 @@ public class Widget : AnchoredRect
 
         static float DivisorOf(float scale) => scale == 0f ? 1f : scale;
 
-        // Rounds to the nearest whole number, and halves up.
+        // Rounds to the nearest whole number, and x.5 upwards.
         static int Round(float size) => (int)MathF.Floor(size + 0.5f);
     }
 
@@ -409,8 +409,8 @@ public class Widget : AnchoredRect
         lastVersionInPanel = versionInPanel;
 
         var worldToPanel = owner.content.WorldToPanel;
-        // MoveToPanel() also updates the list of vectors from the pivot to the vertices. When the last vertex has disappeared, it empties
-        // this list.
+        // For a widget with a pivot, MoveToPanel() also stores the vector from the pivot to each vertex. Call it even when the last vertex
+        // has disappeared, so that it removes the old vectors.
         var needsMove = geometry.hasVertices || geometry.pivot != null;
         if (needsMove)
             geometry.MoveToPanel(worldToPanel * Transform.LocalToWorld, worldToPanel, owner.writesNormals);

@@ -61,7 +61,7 @@ public sealed class CardResearchAnimCtrl : Component
         }
         else if (toSetDark)
         {
-            // The fade will count down from 1. Until then, the image has darkValue, which is also 1 unless the card has another setting.
+            // The fade will count down from 1. Until then, the image has darkValue, which is also 1 by default.
             curProgress = 1f;
             toSetDark = false;
             material.SetFloat(lerpSwitch, darkValue);

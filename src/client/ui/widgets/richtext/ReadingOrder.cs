@@ -85,7 +85,7 @@ static class ReadingOrder
 
         // Place the pieces from left to right in the order in which they are seen.
         Bidi.Order(pieceLevels, visualOrder);
-        // The pieces still have their positions from left to right, so the free space begins where the last piece ends.
+        // Until now, the pieces are placed as if all text ran from left to right. So the free space begins where the last piece ends.
         var freeWidth = width - line[^1].Left - line[^1].Size.X;
         // In a right-to-left language, the line begins at the right side of the text, so the free space is on the left.
         var left = UILabel.IsArabic ? freeWidth : 0f;

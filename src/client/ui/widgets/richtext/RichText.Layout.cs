@@ -251,6 +251,7 @@ public partial class RichText
             var isLineEmpty = m_lineRemainWidth >= m_textWidth;
             if (isWord && isTooWide && !isLineEmpty) HandleNewline();
 
+            // ShortenToLine keeps at least one character, so the text becomes shorter in each round.
             var fits = size.X < m_lineRemainWidth;
             var count = fits ? text.Length : ShortenToLine(piece, text, element, proxy, ref size);
             PlaceInLine(element, piece, size, text[..count]);

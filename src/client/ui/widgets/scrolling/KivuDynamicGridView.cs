@@ -54,8 +54,8 @@ public sealed class KivuDynamicGridView : LongList
     protected override void OnViewResized(Vector2 size)
     {
         var panel = m_scroll!.panel;
-        // Measure the region as it lies before any scrolling. ownRegion leaves out the scroll offset. A panel without clipping has no own
-        // region: its content is visible on the whole screen, which is its shownRegion and has no scroll offset.
+        // Measure the region without the scroll offset, as ownRegion contains it. Panels without clipping have no ownRegion, so use their
+        // shownRegion, which has no scroll offset either.
         var region = panel.clipping == Clipping.None ? panel.shownRegion : panel.ownRegion;
         m_scrollSize = new((int)size.X, (int)size.Y);
         // X and Y are the centre of the region, Z is its width and W its height.
@@ -77,7 +77,8 @@ public sealed class KivuDynamicGridView : LongList
         int cellLength, viewStart, viewLength;
         if (isVertical)
         {
-            // Y points up. So the grid has a smaller y than the top of the view, and scrolling forward moves the content to a greater y.
+            // m_scrollHeadPos is the top of the view. Y points up, so the grid has a smaller y, and scrolling forward moves the content to
+            // a greater y.
             var distanceBeforeScrolling = m_scrollHeadPos - (int)Transform.LocalPosition.Y;
             cellLength = m_cellSize.Y;
             viewStart = (int)scrolled.Y - distanceBeforeScrolling;

@@ -64,8 +64,7 @@ public sealed class KivuDynamicScrollVary : LongList
 
     protected override void OnFilled()
     {
-        // EndIndex - 1 leaves out the last cell, which appears without an effect. In a long list, this cell lies at the end of the view or
-        // beyond it.
+        // The new cells enter with an effect, except for the last one, which simply appears.
         if (hasNewItems) StartEntrance(m_initEffectBase, EndIndex - 1);
         hasNewItems = false;
     }

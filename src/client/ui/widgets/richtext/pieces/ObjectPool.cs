@@ -3,7 +3,7 @@ namespace Trelm.UI;
 /// <summary>A pool of unused rich text pieces. The piece that was released last is used first.</summary>
 public sealed class ObjectPool(Action<GameObject>? actionOnSpawn, Action<GameObject>? actionOnRelease)
 {
-    /// <summary>The unused pieces.</summary>
+    /// <summary>The unused rich text pieces.</summary>
     readonly Stack<GameObject> m_stack = new();
 
     /// <summary>The same pieces again, to find out quickly whether a piece was released already.</summary>
