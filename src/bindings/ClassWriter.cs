@@ -92,6 +92,7 @@ sealed class ClassWriter(INamedTypeSymbol type, IReadOnlyList<IMethodSymbol> ext
         foreach (var overloads in methodsByName)
             WriteMethod(overloads.Key, [.. overloads, .. InheritedOverloads(overloads.Key, [.. overloads])]);
 
+        // Write() inserts this text into a line that is already indented, so only the other lines have an indentation here.
         return $"""
             ReadOnlySpan<nint> functions =
                     [

@@ -170,7 +170,7 @@ sealed class ValueReader(AssetFile file, ObjectScope? scope)
             return othersAreOptional && parameters.All(parameter => CanRead(parameter.ParameterType));
         }
 
-        // Vectors have other constructors too, which take a shorter vector and a number. Only accept those with numbers.
+        // Vectors also have constructors that take a shorter vector and a number. Only accept constructors that take nothing but numbers.
         bool CanRead(Type parameterType)
         {
             var isVector = type.Namespace == "System.Numerics";
@@ -230,7 +230,8 @@ sealed class ValueReader(AssetFile file, ObjectScope? scope)
     }
 
     /// <summary>
-    /// Reads a gradient, which is written as ["#RRGGBBAA", ...] for colours at even distances, or as [[time, "#RRGGBBAA"], ...].
+    /// Reads a gradient, which is written as ["#RRGGBBAA", ...] for colours at even distances, as [[time, "#RRGGBBAA"], ...], or as an
+    /// object with the fields of <see cref="Gradient"/>.
     /// </summary>
     Gradient ReadGradient(JsonElement value)
     {

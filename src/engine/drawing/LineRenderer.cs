@@ -63,6 +63,7 @@ public sealed class LineRenderer : Renderer
         }
         // Each section between two points has two triangles with three corners each.
         var hasNewPointCount = triangles.Count != Math.Max(0, pointCount - 1) * 6;
+        // Connect() also updates the bounds of the mesh.
         if (hasNewPointCount) Connect(pointCount);
         else mesh.RecalculateBounds();
     }

@@ -8,6 +8,7 @@ public sealed class ShaderVariants : EngineObject
 
     public List<Variant> Variants { get; } = [];
 
+    /// <summary>True as soon as the warm-up has started. It may not be complete yet.</summary>
     public bool IsWarmedUp { get; private set; }
 
     /// <summary>Compiles all variants now.</summary>

@@ -310,7 +310,7 @@ public static class Gui
         // Centre a single line vertically, but start several lines at the top.
         var top = layout.Lines.Length > 1 ? place.Y + Padding : place.Y + (place.Height - FontSize) * 0.5f;
 
-        // The cursor is on the last line that starts before it, behind the last glyph that comes before it.
+        // Find the line of the cursor. The loop over the glyphs then places the cursor behind the glyph before it.
         var caretLine = 0;
         var caretX = 0f;
         for (var line = 1; line < layout.Lines.Length; line++)

@@ -69,8 +69,8 @@ public static class Rotation
             if (axis == Vector3.Zero) axis = Vector3.UnitY;
             return Quaternion.CreateFromAxisAngle(axis, MathF.PI);
         }
-        // A quaternion consists of the axis times the sine of half the angle, and the cosine of half the angle. The cross product and 1 +
-        // dot have the same proportions.
+        // For an angle a, the quaternion is (axis * sin(a/2), cos(a/2)). The cross product is axis * sin(a), and 1 + dot is 1 + cos(a).
+        // These have the same ratio, because sin(a) / (1 + cos(a)) = tan(a/2), so normalising them gives the quaternion.
         return Quaternion.Normalize(new Quaternion(Vector3.Cross(from, to), 1f + dot));
     }
 

@@ -101,13 +101,13 @@ static class ObjectCopier
     }
 
     /// <summary>
-    /// Adds a copy to its parent, or to the active scene if there is no parent. This runs the first callbacks of the copy.
+    /// Adds a copy to its parent, or to the active scene if there is no parent. This runs the first callbacks of its components.
     /// </summary>
     static void AddToParent(GameObject copy, Transform? parent, bool keepWorld)
     {
         if (parent != null)
         {
-            // This also runs the first callbacks.
+            // This also runs the first callbacks of the copy's components.
             copy.Transform.SetParent(parent, keepWorld);
             return;
         }

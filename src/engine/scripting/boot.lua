@@ -158,8 +158,8 @@ local eventMeta = {
     __add = function(event, handler) return { apply = event.add, handler = handler } end,
     __sub = function(event, handler) return { apply = event.remove, handler = handler } end,
 }
--- Adds an event to a class, as a property: reading it returns a table with this metatable, and assigning the sum or difference adds or
--- removes the handler.
+-- Adds an event to a class as a property. Its getter returns a table with the metatable above. Its setter receives the result of
+-- `object.Event + handler` or `object.Event - handler`, and adds or removes the handler.
 local function addEvent(class, isStatic, name, add, remove)
     local event = setmetatable({ add = add, remove = remove }, eventMeta)
     local function get() return event end
@@ -262,8 +262,8 @@ local function keepHandler(call, alwaysNew)
     return id
 end
 
--- PERF: These functions take `...`, because LuaJIT never compiles such a function on its own. A version compiled for all keys together
--- would be slow (see addClass).
+-- PERF: A version of these functions that is compiled for all keys together would be slow (see addClass). So they take `...`, which keeps
+-- LuaJIT from compiling them on their own.
 local function getField(...)
     local from, key = ...
     return from[key]

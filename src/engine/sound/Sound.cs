@@ -46,7 +46,9 @@ public static unsafe class Sound
     /// <summary>Returns the sound with this path, or null when the table does not have it.</summary>
     public static SoundEvent? Find(string path) => Table == null ? null : Table.Find(path);
 
-    /// <summary>Plays a sound once to its end. When the table does not have it, logs an error and returns null.</summary>
+    /// <summary>
+    /// Plays a sound once to its end. Logs an error and returns null when <see cref="Table"/> has no sound with this path.
+    /// </summary>
     public static SoundInstance? Play(string path, Vector3 position = default)
     {
         if (Find(path) is not { } sound)

@@ -51,7 +51,8 @@ public static class BorderRangeHelper
             // its original size.
             var hasChanged = PolygonOffset(hole, -offsetSize, out var changedHole);
 
-            // If the area shrinks, the hole grows into the original area. With addBorder, the mesh covers that area, too.
+            // If the area shrinks, the hole grows. With addBorder, the mesh also covers the strip by which the hole would grow, so the hole
+            // keeps its original outline.
             var mustCoverOriginalArea = addBorder && isAreaShrinking;
             if (!hasChanged || mustCoverOriginalArea)
             {

@@ -267,7 +267,7 @@ sealed partial class Triangulation
         points.Add(new(start.X + (end.X - start.X) * position, start.Y + (end.Y - start.Y) * position));
         var middle = points.Count - 1;
 
-        // An end that is no corner was inserted on an original side before. The new point lies on the same one.
+        // An end that is no corner was inserted earlier, and lies on an original side. The new point lies on the same original side.
         if (!isCornerA) originalSides.Add(middle, originalSides[a]);
         else if (!isCornerB) originalSides.Add(middle, originalSides[b]);
         else originalSides.Add(middle, side);

@@ -229,8 +229,9 @@ public class PolyConnectivity : ArrayKernel
             var hasFacesBetween = GetNextHalfedgeH(before.heh) != after.heh;
             if (!hasFacesBetween) continue;
 
-            // Search for another gap, to which the faces can move. Go around the vertex, beginning behind the side `after`, to the next
-            // half-edge that ends at the vertex and belongs to no face. The opposite of half-edge h is h ^ 1.
+            // Other faces lie where the new face belongs, so search for another gap to which they can move. Go around the vertex, beginning
+            // behind the side `after`, to the next half-edge that ends at the vertex and belongs to no face. The opposite of half-edge h is
+            // h ^ 1.
             var gapStart = after.heh ^ 1;
             do
             {
@@ -277,17 +278,18 @@ public class PolyConnectivity : ArrayKernel
         switch (before.is_new, after.is_new)
         {
             case (false, false):
-                // Both sides existed before, and PlanFaceMoves() has ensured that they follow each other. The new face takes `after` from
-                // the boundary of the mesh. So if the vertex refers to `after`, AddFace() has to choose another half-edge for the vertex.
+                // Both sides existed before, and PlanFaceMoves() has ensured that they follow each other. A vertex on the boundary of the
+                // mesh has to refer to a half-edge there. If it refers to `after`, which now belongs to the new face, AddFace() has to
+                // choose another one.
                 after.needs_adjust = GetHalfedgeVertexH(vh) == after.heh;
                 return;
             case (true, false):
-                // The new face takes `after` from the boundary of the mesh. So the boundary now leaves the vertex along outerNext.
+                // Only `before` is new. `after` was part of the mesh's boundary until now, and outerNext takes its place at this vertex.
                 m_nextCache[linkCount++] = new(GetPrevHalfedgeH(after.heh), outerNext);
                 SetHalfedgeVertexH(vh, outerNext);
                 break;
             case (false, true):
-                // The new face takes `before` from the boundary of the mesh. In its place, outerPrev now leads to the next half-edge there.
+                // Only `after` is new. `before` was part of the mesh's boundary until now, and outerPrev takes its place at this vertex.
                 var boundaryNext = GetNextHalfedgeH(before.heh);
                 m_nextCache[linkCount++] = new(outerPrev, boundaryNext);
                 SetHalfedgeVertexH(vh, boundaryNext);

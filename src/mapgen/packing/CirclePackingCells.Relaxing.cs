@@ -114,8 +114,8 @@ public partial class CirclePackingCells
     }
 
     /// <summary>
-    /// Adds the forces that push two overlapping circles apart. The distance is divided between them in proportion to their radii. Returns
-    /// false when no push is needed or possible.
+    /// Adds the forces that push two overlapping circles apart. The distance is divided between them in proportion to their radii, so the
+    /// larger circle moves farther. Returns false when no push is needed or possible.
     /// </summary>
     /// <param name="moveAll">True to move permanent circles, too. Otherwise, the other circle moves the whole distance.</param>
     static bool PushApart(CircleProxy a, CircleProxy b, bool moveAll)

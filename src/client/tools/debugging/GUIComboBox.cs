@@ -45,12 +45,13 @@ public class GUIComboBox(string[] listContent)
             forceToUnShow = false;
             isClickedComboButton = false;
         }
-        // The end of a touch closes an open list, but only after the list below has handled the touch.
+        // The end of a touch closes an open list. Close it only at the end of this method, because ShowList() first has to select the entry
+        // that was touched.
         var endsTouchWhileOpen = isClickedComboButton && Input.TouchCount > 0 && Input.GetTouch(0).Phase == TouchPhase.Ended;
         if (Gui.Button(rect, listContent[selectedIdx]))
         {
-            // If another list was opened before, it may still be open. So let the next list that is drawn close. With two lists, this is
-            // the other one. With more, it can be a third one, and the other one stays open.
+            // Another list may still be open, so let the list that is drawn next close itself. This only works reliably with two lists:
+            // with more, the next one can be a third list, and the open one stays open.
             forceToUnShow = lastOpened is not null && lastOpened != this;
             lastOpened = this;
             isClickedComboButton = true;

@@ -150,8 +150,8 @@ public sealed partial class MobileDebugger
         {
             featureLevel = level;
             LuaFunctionCallUtil.Call(scripts.LuaFuncSetQuality, (int)level);
-            // The new quality level can have another frame rate. Applying the rate again calls the listener that selects it in the list of
-            // frame rates above.
+            // The new quality level can have another frame rate. Apply the rate again, so that the list of frame rates in this panel shows
+            // it.
             QualityCtrlMgr.Instance.RefreshFeature(FeatureType.FPS);
         }
         var textures = (TextureQuality)Choose(textureQualityPop, (int)textureQuality);

@@ -42,7 +42,7 @@ public sealed partial class MobileDebugger : MonoSingletonT<MobileDebugger>
     /// <summary>Smoothed time between two frames, in seconds.</summary>
     float deltaTime;
 
-    /// <summary>Seconds between two updates of the headline.</summary>
+    /// <summary>Seconds between two updates of the headline, which shows the frame rate and the used memory.</summary>
     public float updateInterval = 0.3f;
 
     /// <summary>Shaders for terrain with 1, 2 and 4 layers. They replace the usual shaders if those are not found by their names.</summary>

@@ -96,7 +96,8 @@ public sealed class LightConfig : Component
     }
 
     /// <summary>
-    /// Stores the brightness before the weather changes, which is in the settings that end in "Begin". <see cref="FollowCurves"/> needs it.
+    /// Stores the light before the change of the weather, from the settings that end in "Begin". <see cref="FollowCurves"/> multiplies this
+    /// light by the values of the curves.
     /// </summary>
     protected override void OnStarted()
     {

@@ -100,7 +100,7 @@ public static class Csv2LuaUtil
     {
         if (!Directory.Exists(ProjectFolder.Find(TableFolder)))
         {
-            // The first message names the missing folder, and the second one the step that has failed.
+            // The first message says that the folder with the tables is missing, and the second one which step has failed.
             Log.Error("Csv2LuaTable CheckDirectories Error Designer Root Path!!");
             Log.Error("Csv2LuaTable CheckDirectories Error");
             return false;

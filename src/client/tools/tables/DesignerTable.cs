@@ -42,7 +42,10 @@ sealed class DesignerTable
     /// <summary>All different names of tables in the script. Each of them is a constant, see <see cref="MaxConstants"/>.</summary>
     readonly HashSet<string> tableNames = [];
 
-    /// <summary>Number of tables in the script that are constants, see <see cref="MaxConstants"/>.</summary>
+    /// <summary>
+    /// Number of tables in the script that LuaJIT stores as constants. They are counted because LuaJIT limits the number of constants, see
+    /// <see cref="MaxConstants"/>.
+    /// </summary>
     int constantTableCount;
 
     /// <summary>
@@ -158,7 +161,7 @@ sealed class DesignerTable
         {
             text.Clear();
             WriteEntry(text, level: 0, path: "", key, entry, writesTextsNextToKeys);
-            // The names of tables are constants, too.
+            // LuaJIT limits the constants in a script. It also stores the names of tables as constants, so they count as well.
             var constantCount = constantTableCount + tableNames.Count;
             if (constantCount > MaxConstants) throw new InvalidDataException($"error more than {MaxConstants} tables and lists");
             // WriteEntry leaves the table open. Close it, and add an empty line before the next one.

@@ -26,7 +26,8 @@ public sealed class TextLayout
     const int MostMarks = 3;
 
     /// <summary>
-    /// The first character that can be a mark on the letter before it, and an invisible character that replaces surplus marks.
+    /// The first character that can be a mark on the letter before it, and an invisible character. It replaces the marks of a letter that
+    /// exceed <see cref="MostMarks"/>.
     /// </summary>
     const char FirstMark = '\u0300', NoMark = '\uFE00';
 

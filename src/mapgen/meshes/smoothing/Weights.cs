@@ -1,7 +1,7 @@
 namespace HalfedgeDS.Smooth;
 
 /// <summary>
-/// The weights with which a vertex and its neighbours are averaged to smooth a mesh. The index is the number of neighbours.
+/// The weights with which a vertex and its neighbours are averaged to smooth a mesh. The indexer takes the number of neighbours.
 /// </summary>
 public sealed class Weights<W> where W : ComputeWeights, new()
 {

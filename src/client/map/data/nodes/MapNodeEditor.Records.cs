@@ -7,7 +7,7 @@ public partial struct MapNodeEditor
     /// <summary>Loads the node. <see cref="Reset"/> has to be called before if the node was in use.</summary>
     public void Load(BinaryReader br, int version, SectorManager? manager)
     {
-        // Older versions begin with a complete node of the running game, from which only the basic data is needed.
+        // Before version 3, the file contains a whole MapNode here, of which only the basic data is needed.
         if (version >= 3)
         {
             basicDataPacked = br.ReadInt16();

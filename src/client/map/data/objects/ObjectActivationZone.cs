@@ -38,21 +38,23 @@ public sealed class ObjectActivationZone : Component
     Camera? m_camera;
 
     /// <summary>
-    /// Distance by which the inner view, which activates units, starts in front of the camera. A negative value lets it start behind the
-    /// camera.
+    /// Distance by which the inner view starts in front of the camera, or behind it if the value is negative. Units that come into this
+    /// view are activated.
     /// </summary>
     public float m_innerZOffset = -1f;
 
     /// <summary>
-    /// Distance by which the outer view, which deactivates units, starts in front of the camera. A negative value lets it start behind the
-    /// camera.
+    /// Distance by which the outer view starts in front of the camera, or behind it if the value is negative. Units that leave this view
+    /// are deactivated.
     /// </summary>
     public float m_outerZOffset = -5f;
 
     /// <summary>Factor by which the camera's field of view is multiplied for the inner view, which activates units.</summary>
     public float m_innerFOVScale = 1f;
 
-    /// <summary>Factor by which the camera's field of view is multiplied for the outer view, which deactivates units.</summary>
+    /// <summary>
+    /// Factor by which the camera's field of view is multiplied for the outer view. Units that leave this view are deactivated.
+    /// </summary>
     public float m_outerFOVScale = 1f;
 
     /// <summary>Angle in degrees by which the inner and the outer view are tilted down, compared to the view of the camera.</summary>

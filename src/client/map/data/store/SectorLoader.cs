@@ -44,6 +44,8 @@ public class SectorLoader : IDisposable
         if (sectorFilePath.Length == 0) return;
         if (Directory.Exists(sectorFilePath))
         {
+            // Files under version control have to be checked out before they are deleted. This client uses no version control, so the call
+            // does nothing.
             FileUtil.CheckOutFolder(sectorFilePath, recursive: true);
             try { Directory.Delete(sectorFilePath, recursive: true); }
             catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)

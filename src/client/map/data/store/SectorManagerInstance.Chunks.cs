@@ -129,7 +129,8 @@ public sealed partial class SectorManagerInstance
             var isNearView = x >= keepMin.X && y >= keepMin.Y && x <= keepMax.X && y <= keepMax.Y;
             // Back() hides the chunk. Decorations that a neighbouring chunk also shows stay visible (force: false).
             if (!isNearView) chunk.Back(force: false);
-            // IsAlive() is true for chunks that are shown. For hidden ones, it is true until the world's time has reached autoReleaseTime.
+            // Keep chunks that are shown. Hidden chunks are kept, too, until World2D.currentTime has reached autoReleaseTime. Later, they
+            // are released at once.
             if (chunk.IsAlive(autoReleaseTime)) continue;
             world.chunkPools.Release(chunk);
             // A dictionary allows removing entries during the loop.

@@ -184,7 +184,7 @@ public sealed partial class AreaCollection
         {
             countBeforeRing = cacheNodes.Count;
 
-            // Start at the western corner of the ring, and follow its six edges.
+            // Start at the western corner of the ring, and follow its six edges. The first edge leads to the north-east (direction 0).
             var (x, y) = Hexagon.GetNeighbourROffset(area.centerX, area.centerY, (int)Direction.West, distance);
             for (var dir = 0; dir < Sides; dir++)
                 for (var i = 0; i < distance; i++)

@@ -54,7 +54,7 @@ public sealed partial class AreaUnion
         return area is { isBaseReachable: true } && area.union == this;
     }
 
-    /// <summary>Updates <see cref="BorderProxy.isBaseReachable"/> of all loops.</summary>
+    /// <summary>Updates for each closed border of the territory whether its land is connected to a base.</summary>
     public void UpdateBorderReachable()
     {
         foreach (var loop in borderProxies) loop.isBaseReachable = IsBorderReachable(loop.border!);
@@ -279,7 +279,8 @@ public sealed partial class AreaUnion
             do
             {
                 var start = (end + connected.Count - 1) % connected.Count;
-                // The territory lies on the other side of the section than the village, so its border runs in the opposite direction.
+                // The territory and the village lie on different sides of the section, so the new border runs along it in the opposite
+                // direction.
                 AddBorderRange(newBorder, border, connected[end], connected[start], reversed: true);
                 connected[end] = -1;
                 connected[start] = -1;
@@ -422,8 +423,8 @@ public sealed partial class AreaUnion
             var start = GetIntersect(firstSide, bidx: AnyLoop, opposite: hasJoined);
             if (start.X < 0) return false;
 
-            // If the village has joined, both sides belong to the section, and a single loop runs along it. If the village has left, the
-            // two sides lie before and after the section, and can belong to different loops.
+            // If the village has just joined the territory, both sides lie on the same loop: the old border that it touches here. If the
+            // village has left, the two sides lie before and after the section, and can belong to different loops.
             var loopAtEnd = hasJoined ? start.X : AnyLoop;
             var end = GetIntersect(secondSide, bidx: loopAtEnd, opposite: hasJoined);
             if (end.X < 0) return false;

@@ -12,7 +12,7 @@ public sealed class GlobalMapCamera : Component
         foreach (var material in curvematList)
         {
             if (!material.IsAlive()) continue;
-            // Debug output, with one line for each material in each frame.
+            // This debug output is intended: one line for each material in each frame.
             Log.Info($"MaterialList: {material.Name}");
             material.SetVector(MapShader.CurvedParam, new(CameraCurveX, CmaeraCurveY, 0f, 0f));
         }

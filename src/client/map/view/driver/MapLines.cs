@@ -136,7 +136,7 @@ public sealed class MapLines
     {
         position = default;
         angle = 0f;
-        // A smoothed line has either a single point, which has no direction, or more than SamplesPerSpan points.
+        // This only excludes a single point, which has no direction. All other smoothed lines have more than SamplesPerSpan points.
         if (detailedPosition is not { Count: > 2 } points) return;
         var direction = points[toIndex] - points[fromIndex];
         position = new(points[index].X, 0f, points[index].Y);

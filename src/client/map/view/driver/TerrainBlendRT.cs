@@ -54,8 +54,8 @@ public sealed class TerrainBlendRT : Component
     /// </summary>
     public void ToggleWorld2D(bool enable)
     {
-        // The world map may have been destroyed while this view was shown. Then only the shadows change to the main camera. The dynamic
-        // resolution stays with the camera of this view.
+        // The world map may have been destroyed while this view was shown. Then the shadows follow the main camera, and the dynamic
+        // resolution follows the camera of this view.
         if (world == null)
         {
             if (Camera.Main is not { } mainCamera) return;
@@ -131,7 +131,7 @@ public sealed class TerrainBlendRT : Component
         if (!hasJumped) worldOffset += position - lastOffset;
         lastOffset = position;
 
-        // The shaders expect a part of the ground as its minimum corner and 1 divided by its size.
+        // An area is passed to the shaders as its minimum corner and the reciprocal of its size.
         groundMaterial.SetVector(MapShader.WorldBounds, new(meshMin.X, meshMin.Z, 1f / meshSize.X, 1f / meshSize.Z));
         // The ground is flat, so the shader gets a height map that is white everywhere.
         groundMaterial.SetTexture(MapShader.HeightTex, Texture2D.White);

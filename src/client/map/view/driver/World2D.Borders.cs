@@ -186,9 +186,9 @@ public sealed partial class World2D
         // this shape. Their coarse edges are invisible there.
         var spreadInPixels = texelScale * borderScale;
 
-        // The first pass spreads the colours by 2 pixels. It reaches farther if the thin line of a border (borderBaseWidth) is much wider
-        // in the colours than the faint band next to it (borderOuterWidth): then by the difference of these widths. The square texture is
-        // stretched over the view, so this distance in pixels also depends on the proportions of the view.
+        // A border consists of a thin line (borderBaseWidth) and a faint band next to it (borderOuterWidth). The first pass spreads the
+        // colours by the difference of these widths, but at least by 2 pixels. The square texture is stretched over the view, so the
+        // difference is multiplied by the view's height and divided by its width.
         var widthDifference = texelScale * (colorWidthScale * borderBaseWidth - borderOuterWidth);
         var (inverseViewWidth, inverseViewHeight) = (viewWindow.Z, viewWindow.W);
         var firstStep = MathF.Max(2f, MathF.Floor(inverseViewWidth * widthDifference / inverseViewHeight));
@@ -198,7 +198,8 @@ public sealed partial class World2D
         if (hasBorders && passCount > 0) DilatingAreaBorder(colorTarget, passCount, firstStep);
         Graphics.Execute(borderCB);
 
-        // Passes the view and the line widths to a material. All widths are measured in pixels of the texture with the colours.
+        // Passes the view and the line widths to a material. All widths are measured in pixels of the texture with the colours, which is
+        // square.
         void SetView(Material material)
         {
             material.SetFloat(MapShader.RenderTexelScale, texelScale);

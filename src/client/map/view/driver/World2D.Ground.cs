@@ -165,8 +165,8 @@ public sealed partial class World2D
         if (!material.IsAlive()) return;
         bakeMaterialPropBlock.Clear();
 
-        // Each outline is drawn on a square whose sides are as long as a node from corner to corner: twice the outer radius. Both values
-        // are the same, because RadiusRatio converts the inner radius to the outer one.
+        // Each outline is drawn on a square with twice the outer radius as its side. The height is calculated from the inner radius, with
+        // the same result.
         var (innerRadius, outerRadius) = (HexWorld.radius.X, HexWorld.radius.Y);
         var squareSize = 2f * new Vector2(outerRadius, innerRadius * RadiusRatio);
         bakeMaterialPropBlock.SetVector(MapShader.MiscParam, new(0f, 0f, squareSize.X, squareSize.Y));

@@ -233,9 +233,9 @@ public sealed partial class World2D
         if (!material.IsAlive()) return;
         localCustomLineTime += Clock.Delta * localCustomLineSpeed;
         material.SetFloat(MapShader.Alpha, 1f);
-        // The flow speed does not move the light. The scan time does: it is the part of the route that is shown, from 0 to 1, and the light
-        // is at the end of this part. From 1 on, the whole route is visible, and the light is gone.
         material.SetFloat(MapShader.FlowSpeed, 0f);
+        // The scan time is the part of the route that is shown, from 0 to 1. A light moves along the route at the end of this
+        // part. From 1 on, the whole route is visible, and the light is gone.
         material.SetFloat(MapShader.ScanLocalTime, localCustomLineTime);
         Graphics.DrawMesh(routeMesh, OnGlobalMap(RouteHeight), material, globalMapLayer);
     }

@@ -112,8 +112,8 @@ public sealed partial class World2D : Component
         if (isThumbnail)
         {
             UpdateThumbnailView(viewWorldMin, viewWorldMax, hasBorders);
-            // The thumbnail is flat. The shaders use the last value of a frame, so a map that is still visible below the thumbnail is flat,
-            // too.
+            // The thumbnail is flat. The shaders use the last value of a frame, so this also flattens a map that is still visible below the
+            // thumbnail.
             UpdateCurvedParam(curvedDistance, offset: 0f, horizontalScale: 0f);
             FadeThumbnailRoads();
         }

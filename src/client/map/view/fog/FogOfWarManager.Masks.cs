@@ -43,7 +43,8 @@ public sealed partial class FogOfWarManager
         fowRT = CreateMask("[FogOfWar - RT]", TextureWrap.Mirror);
         formerFowRT = CreateMask("[FogOfWarFormer - RT]", TextureWrap.Clamp);
         formerBlendingFowRT = CreateMask("[FogOfWarFormerBlending - RT]", TextureWrap.Clamp);
-        // The clouds show each step of a cross-fade. All other shaders can read the mask with the complete new state, without the steps.
+        // The clouds use formerBlendingFowRT, which changes step by step in a cross-fade. All other shaders can read formerFowRT, which has
+        // the complete new state from the start of the cross-fade.
         fowCombineMat?.MainTexture = formerBlendingFowRT;
         ShaderGlobals.SetTexture(MapShader.FowMaskTex, formerFowRT);
 
@@ -150,8 +151,9 @@ public sealed partial class FogOfWarManager
         DestroyNow(formerFowRT);
         material.SetVector(MapShader.ViewBounds, fogBounds);
 
-        // The mask is 2 wide and 2 high here. Uncover slightly less, so that a strip of 1 to 3 pixels along its edge stays covered. The
-        // strip need not be equally wide on all sides. Ground outside of the mask is drawn like this strip, so it is covered, too.
+        // In clip space, the mask is 2 wide and 2 high. Uncover slightly less, so that a strip of 1 to 3 pixels along its edge stays
+        // covered. The strip need not be equally wide on all sides. Ground outside of the mask is drawn like this strip, so it is covered,
+        // too.
         material.SetVector(MapShader.FowSize, new(1.994f, 1.99f, 0f, 0f));
 
         // Describe the shape as in AddShape(), by its centre and its style. The current shader ignores these values, because this shape

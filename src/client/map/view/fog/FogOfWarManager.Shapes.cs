@@ -16,8 +16,8 @@ public sealed partial class FogOfWarManager
     const int OpenBlockWeight = 5;
 
     /// <summary>
-    /// Style of the shapes for whole blocks, and for nodes that were uncovered one by one. The shader receives this number with each shape,
-    /// but the current shader does not use it.
+    /// Style number of the shapes for whole blocks, and for nodes that were uncovered one by one. The current shader ignores this number,
+    /// so any value would do.
     /// </summary>
     const float SoftShape = 0.2f;
 

@@ -238,6 +238,7 @@ public sealed partial class FogOfWarManager : MonoSingletonT<FogOfWarManager>
     }
 
     /// <summary>Draws the clouds over the ground in view, and the lights that the scripts have set.</summary>
+    /// <param name="isFullyVisible">True for a map without fog. The clouds are then drawn only around the map.</param>
     void DrawFowCombine(World2D world, bool isFullyVisible)
     {
         if (fowCombineMat is not { } cloudMaterial) return;
@@ -257,6 +258,7 @@ public sealed partial class FogOfWarManager : MonoSingletonT<FogOfWarManager>
         }
 
         if (fowHightlightMat is not { } lightMaterial) return;
+        // The lights use the same mask as the clouds, so they disappear where the ground is uncovered.
         lightMaterial.MainTexture = formerBlendingFowRT;
         lightMaterial.SetVector(MapShader.ViewBounds, fogBounds);
         lightMaterial.SetVector(MapShader.NoiseTexScaleOffset, cloudMaterial.GetVector(MapShader.NoiseTexScaleOffset));
@@ -278,7 +280,7 @@ public sealed partial class FogOfWarManager : MonoSingletonT<FogOfWarManager>
         // The bounds contain the minimum corner of the mask (X and Y), and 1 divided by its size (Z and W).
         var maskMin = new Vector2(fogBounds.X, fogBounds.Y);
         var maskSize = new Vector2(1f / fogBounds.Z, 1f / fogBounds.W);
-        // Clouds cover a strip along the edge of the mask (fullyVisibleBorder). The ground inside of this strip counts as the map here.
+        // Clouds cover a strip along the edge of the mask (fullyVisibleBorder). The ground that the strip encloses counts as the map here.
         var mapMin = maskMin + fullyVisibleBorder;
         var mapMax = maskMin + maskSize - fullyVisibleBorder;
 
