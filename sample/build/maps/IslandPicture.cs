@@ -23,7 +23,8 @@ sealed class IslandPicture
     const float SlopeRange = 4f;
 
     /// <summary>
-    /// At this distance from the shore, in world units, the stored value is halfway to its limit. The shaders use the same number.
+    /// Distance from the shore, in world units, at which the alpha of the picture is halfway between its value at the shore and its limit.
+    /// The shaders use the same number.
     /// </summary>
     const float HalfShoreValue = 12f;
 

@@ -99,7 +99,7 @@ static class Landmarks
             // Leave room for the houses that stand already.
             if (placed.Exists(other => (other - place).Length() < size * 1.95f)) continue;
             placed.Add(place);
-            // The look chooses the colours.
+            // The look is a random number that chooses the colours of the walls and the roof.
             var look = random.Next(4);
             // Turn the house along a circle around the centre, as in an old town.
             var turn = MathF.Atan2(-place.Y, place.X) * 180f / MathF.PI + random.Next(-9, 9);

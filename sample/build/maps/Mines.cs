@@ -193,8 +193,8 @@ static class Mines
             var height = 1.7f + (i * i) % 3 * 0.3f;
             model.Block(foot, radius: 0.42f, top: 0.34f, height, sides: 5, i % 2 == 0 ? timber : plank, turn: i * 0.3f);
         }
-        // A beam in front of the logs holds them together, and carries the shield. The board on top of the logs has the same colour, so
-        // that the owner can be seen from above, too.
+        // A beam in front of the logs holds them together, and carries the shield. The shield and the board on top of the logs have the
+        // colour of the owner. The board shows it from above, too.
         model.Box(new(0.5f, 0.7f, 0f), new(0.25f, 0.4f, 6.2f), timber);
         model.Box(new(0.72f, 0.6f, 0f), new(0.16f, 1f, 1.3f), owner);
         model.Box(new(0f, 2f, 0f), new(0.7f, 0.12f, 1.3f), owner);

@@ -194,7 +194,8 @@ static class Scenery
     static void Hall(Faces model, Vector3 foot)
     {
         model.House(foot + new Vector3(0.1f, 0f, 0.8f), new(1.9f, 1.5f, 2.8f), roof: 1.2f, walls[2], roofs[1], turn: 0f);
-        // The tower stands at one end of the house. It has a pointed roof, and on it a pole with the flag.
+        // The tower stands at one end of the house. It has a pointed roof, and on it a pole with the flag. The roof is turned by half a
+        // side, so that its edges are parallel to the walls.
         model.Box(foot + new Vector3(0.1f, 0f, -1.2f), new(1.2f, 3.4f, 1.2f), walls[2], turn: 0f);
         model.Tube(foot + new Vector3(0.1f, 3.4f, -1.2f), radius: 1.05f, top: 0f, height: 1.5f, sides: 4, roofs[1], turn: 0.5f);
         model.Box(foot + new Vector3(0.1f, 4.6f, -1.2f), new(0.1f, 2f, 0.1f), Hex("#5A4331"), turn: 0f);

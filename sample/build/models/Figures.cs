@@ -76,6 +76,7 @@ sealed class Figures
         foreach (var made in figures.SelectMany(figure => figure.Assets())) yield return made;
         // Add the file from which the client learns which template contains each mesh.
         var listOrigin = Path.GetDirectoryName(figures[0].model.Origin) + "/InstancedMeshRecords.txt";
+        // An asset is built again when its stamp has changed. The list depends on all models, so its stamp contains theirs.
         var listStamp = string.Join(' ', figures.Select(figure => figure.model.Stamp + poseCodeVersion));
         yield return new(List, listOrigin, listStamp,
             () => Encoding.UTF8.GetBytes(string.Concat(figures.SelectMany(figure => figure.ListMeshes()))));

@@ -36,7 +36,7 @@ sealed class Player(uint id, string name)
         // Fuel and steel come with the supplies, but in smaller amounts.
         fuel += waiting / 4;
         steel += waiting / 20;
-        // Supplies that have come since the last report keep waiting, so count from the time of this report.
+        // Supplies that have come since the player was last told keep waiting, so count from that time.
         emptiedAt = toldAt;
     }
 

@@ -19,7 +19,7 @@ sealed class DaylightStage : Component
     public WeatherConfig? fair, showers;
     public Light? sun;
 
-    /// <summary>Shows the values of the tools.</summary>
+    /// <summary>Shows the values of the tools for the day and for rainy weather, and lets the player change them.</summary>
     public Inspector? inspector;
 
     /// <summary>Labels for the hour and for the folder with the saved files.</summary>

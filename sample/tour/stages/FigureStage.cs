@@ -151,6 +151,7 @@ sealed class FigureStage : Component
         character.Init(group.meshes, group.side);
         character.SetGray(group.gray);
         character.SetMeshAlpha(group.alpha);
+        // As in a battle, monsters have paler colours.
         character.SetEnemyDesaturate(group.monster);
         character.SetScanParam(group.scan);
         if (character.animationDataSet is not { } animations) return;

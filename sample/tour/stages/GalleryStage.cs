@@ -45,6 +45,7 @@ sealed class GalleryStage : Component
     /// <summary>Fills the ranking and the grid, and makes every bar of the gallery show its value as a percentage beside it.</summary>
     protected override void OnStarted()
     {
+        // The grid has as many cells as the ranking has rows.
         ranking!.InitDynamicScroll(rankingLength, ShowRank, force2Top: true);
         grid!.InitDynamicGridView(rankingLength, ShowCell);
         var bars = new List<ValueBar>();

@@ -112,6 +112,7 @@ public sealed class SampleContentTests : ContentFixture
         var error = Assert.ThrowsAny<Exception>(() => BuildWith(source, text));
         // Bundles are written in parallel, so an error in a bundle arrives inside an AggregateException.
         if (error is AggregateException several) error = several.InnerException!;
+        // BuildWith() writes the sources to the folder "small".
         Assert.Contains(In("small/" + source), Assert.IsType<InvalidDataException>(error).Message);
     }
 

@@ -139,8 +139,8 @@ public sealed class VersionUpdateTests : ContentFixture
     [Fact]
     public void After_a_failed_patch_all_patches_of_the_update_are_applied_again()
     {
-        // The installed version is 1.0.0.0. The first patch leads to 1.0.0.1. AddBridge adds the cross patch to the next version, 1.0.1. A
-        // cross patch does not replace the patches of the next version, so the last patch still has to lead to 1.0.1.2.
+        // Three patches lead from the installed version, 1.0.0.0, to the newest one: a patch to 1.0.0.1, a cross patch from there to the
+        // next version, 1.0.1, and a patch to 1.0.1.2. AddBridge adds the cross patch.
         var (old, next) = (new AppVersion(1, 0, 0, 1), new AppVersion(1, 0, 1, 2));
         Served.AddPatch(old, CreateFiles("old", "a"));
         Served.AddBridge(old, next, CreateFiles("bridge", "a"));
@@ -148,7 +148,7 @@ public sealed class VersionUpdateTests : ContentFixture
         Served.Save();
         Server.Faults.Set("/Android/1.0.1/2.zip", Fault.BrokenArchive);
 
-        // The last archive is damaged, so the saved version is still that of the package.
+        // The last archive is damaged, so the saved version is still 1.0.0.0. This makes the next update apply all three patches again.
         Update();
         Assert.Equal(VersionUpdateError.ApplayPatches, errors[0].Error);
         Assert.Equal(new AppVersion(1, 0, 0, 0), VersionConst.PatchedVersion);
@@ -334,12 +334,12 @@ public sealed class VersionUpdateTests : ContentFixture
     {
         Served.AddPatch(new AppVersion(1, 0, 0, 1), CreateFiles("new", "a"));
         Served.Save();
-        // A folder with the name of the file makes it impossible to write the file.
+        // The archive of the patch to revision 1 is "1.zip". A folder with the same name makes it impossible to write this file.
         Directory.CreateDirectory(VersionConst.PatchTmpRoot + "/1.zip/in the way");
         Update();
         Assert.Equal((VersionUpdateError.SavePatchError, "1.zip"), errors[0]);
 
-        // Now only the file with the new version cannot be written.
+        // Now only the file with the new version cannot be written. Update() first clears the list of errors.
         Directory.Delete(VersionConst.PatchTmpRoot, true);
         Update(system => system.StageEvent += stage =>
         {
@@ -439,7 +439,7 @@ public sealed class VersionUpdateTests : ContentFixture
         RunUntil(() => host.Chunks.Count > 0);
         Assert.Equal(["return { fix = 1 }"], host.Chunks);
 
-        // A file that was changed afterwards has another hash, so it is not run.
+        // A file that was changed afterwards has another hash, so it is not run. ParseUpdateInfoError also stands for a wrong hash.
         File.AppendAllText(In("served/AndroidLuaHotFix/Backdoor/LuaHotfix.lua"), " os.exit()");
         system.UpdateLuaHotfix();
         RunUntil(() => errors.Count > 0);

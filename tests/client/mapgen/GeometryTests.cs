@@ -160,7 +160,8 @@ public sealed class GeometryTests : RunTest
         Assert.Equal([2, 1, 0], read.GetNaviPath(2, 0)!.pathNodes);
         Assert.Equal([0, 1, 2], read.GetNaviPath(0, 2)!.pathNodes);
 
-        // Only point 0 has a neighbour in its list. Removing the point also removes this list, so two empty lists are left.
+        // Each point has a list of neighbours, which is independent of the paths. Above, only point 0 got a neighbour. Removing this point
+        // also removes its list, so two empty lists are left.
         read.RemoveNaviPoint(0);
         Assert.Equal((2, 2, 0), (read.naviPoints!.Count, read.naviNeighbours!.Count, read.naviNeighbours[0].Count));
 

@@ -53,7 +53,7 @@ public sealed class CookieTests : ScriptedTest
         Assert.Equal(1, Run<int>("return Cookie.Get 'kept'"));
         Assert.True(Run<bool>("return Cookie.Get('table') == nil"));
 
-        // The new scripts can define a getter for the same key again.
+        // The new scripts can define a getter for the same key again. Set() does not call the listener of the old scripts any more.
         Run(define + " Cookie.Set('kept', 5)");
         Assert.Equal(5 + 1, Run<int>("return Cookie.Get 'kept'"));
     }

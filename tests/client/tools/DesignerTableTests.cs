@@ -111,7 +111,8 @@ public sealed class DesignerTableTests : RunTest
             Mill,2,back\,two,\\,x,y: 3,no
             Mill,1,new,four,it\'s,,,1
             """);
-        // The first line names a column without translated texts, and the second line names no column. Both have no effect.
+        // These lines name the columns whose texts get their localization keys first. Here, they have no effect: the first line names a
+        // column without translated texts, and the second one names no column.
         SetFieldsWithFirstKeys("Odd,lines\nOdd\n");
         Assert.True(Csv2LuaUtil.UpdateLuaTable());
         using LuaState lua = new();

@@ -50,8 +50,8 @@ public sealed class LightTuningTests : RunTest
         // The sun turns evenly, once a day.
         var rotation = hour / 24f * 360f;
         Assert.Equal(rotation % 360f, sun.Transform.LocalEuler.Y, 0.01f);
-        // The saturation has to stay at 1: with a higher one, the red channel of this blue would be negative. The upper limit does not
-        // matter, so it is higher than any red of this day.
+        // The red channel must not be negative, which would happen if the saturation of this blue became higher than 1. The upper limit
+        // does not matter, so it is higher than any red of this day.
         const float TooRed = 2f;
         Assert.InRange(LightInfo.Instance.envSkyColorTime.R, 0f, TooRed);
         Assert.Empty(Errors);
@@ -260,7 +260,8 @@ public sealed class LightTuningTests : RunTest
         Assert.Equal(new Color(0f, 0f, 0.25f), Lighting.AmbientSky);
         Assert.Equal(RainGridSize, Drops.Count(static drop => drop.Object.ActiveSelf));
 
-        // While the curves are on, they change the brightness of the first light, and the slider has no effect on it. Here they halve it.
+        // While the curves are on, the slider has no effect on the brightness. The sun has the brightness intensityBegin, and the ground
+        // the colour groundColorBegin, each multiplied by its curve. Both curves are 0.5 here.
         light.triggerCurve = true;
         light.environmentlLightCurve = Curve.Constant(0.5f);
         light.fog.isOn = false;

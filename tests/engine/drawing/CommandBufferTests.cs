@@ -62,7 +62,8 @@ public class CommandBufferTests : DrawingTest
         var commands = new CommandBuffer();
         commands.SetTarget(target);
         commands.ClearTarget(Color.Black);
-        // With this view, the target reaches from -1 to 1. The square reaches from 0 to 1, which is the right half.
+        // With this view, the target reaches from -1 to 1 in x and y. The square reaches from 0 to 1 in x and from -0.5 to 0.5 in y, so it
+        // lies in the right half.
         commands.SetView(Matrix.Identity, Matrix.Identity);
         commands.DrawRenderer(renderer, Plain(Color.Red));
         Graphics.Execute(commands);

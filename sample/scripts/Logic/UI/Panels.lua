@@ -35,7 +35,7 @@ local function closeAll(layer)
     end
 end
 
--- Called when the player can see the map.
+-- Closes all screens, so that the player sees the map behind them.
 function Panels.CloseScreens() closeAll 'screen' end
 
 -- Opens a panel as the foremost one of its layer, and passes the argument to its OnOpen. A screen replaces all screens and maps.

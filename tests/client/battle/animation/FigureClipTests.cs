@@ -83,6 +83,7 @@ public sealed class FigureClipTests : BattleFixture
         foreach (var tank in Figures(AddArmy(Own, Tanks, count: 4)))
         {
             tank.Move(new(0f, 0f, 5f), EMoveStyle.E_ForceDirNoRot, Step, isBattle: false);
+            // Update the animation once, so that the driving clip starts.
             Next(tank);
             // Without any time, this call only stores the frame that is shown first.
             tank.m_character!.Advance(deltaTime: 0f, drawn: []);

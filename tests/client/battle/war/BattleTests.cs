@@ -105,8 +105,8 @@ public sealed class BattleTests : BattleFixture
         Admin.dataCacheComp.armyDatas[Soldiers].garrisonRecover = 9f;
         target.SetState(EArmyState.Garrison_Wait, isBattle: false);
         Pass(1f, attacker, target);
-        // The hit has left figure 1 about 15 hit points, so it has about 15 + 2 * 10 now. The limits are wide because times are rounded to
-        // whole seconds, and each second counts 10. Without the garrison, the figure would have less than 20.
+        // The last hit left figure 1 about 30 + 5 - 20 = 15 hit points: 30 were left after the fight, 5 had recovered, and the splash
+        // damage took 20. So it has about 15 + 2 * 10 = 35 now. Times are rounded to whole seconds, so it can be about 10 more or less.
         Assert.InRange(Figures(target)[0].UIHp, 25, 50);
     }
 

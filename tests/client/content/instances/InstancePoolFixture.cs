@@ -26,7 +26,7 @@ public abstract class InstancePoolFixture : RunTest
         ResourcesMgr.Instance.LoadedAssets.Values.Single(proxy => ReferenceEquals(proxy.asset, template)).referCount - 1;
 
     /// <summary>
-    /// Makes 1 the only effect category. It may have <paramref name="minWeight"/> * 100 effects on a slow device, and
+    /// Leaves only the effect category with the id 1. It may have <paramref name="minWeight"/> * 100 effects on a slow device, and
     /// <paramref name="maxWeight"/> * 300 on a fast one.
     /// </summary>
     /// <param name="rejectsNewEffects">True if a full category rejects new effects. Otherwise, they replace its oldest ones.</param>

@@ -270,6 +270,7 @@ public class ResourcesMgrTests : LoadingFixture
         Manager.Reset();
         Manager.LoadAsync<TextAsset>("assets/a1.txt", text => results.Add("after " + text!.Text));
         RunUntil(() => results.Count > 0);
+        // The text of each installed asset is "installed".
         Assert.Equal("after installed", Assert.Single(results));
         Assert.Equal(CountsWithOneAsset, ReferenceCounts);
     }

@@ -69,9 +69,8 @@ public class SplineTests
         // Without samples, only the end is left.
         Assert.Equal([new(4, 0)], MathUtils.HermiteSplineProjected(points, [Vector2.UnitY, Vector2.UnitX], segment: 0));
 
-        // Each part of the curve has three samples, which begin at its start. The samples of a straight part are left out, except for the
-        // first part. The second part, from (4, 0) to (8, 0), is straight. So the curve consists of the three samples of the first part and
-        // the end, (8, 0).
+        // The first part of the curve has three samples. The second part, from (4, 0) to (8, 0), is straight, so it needs no samples. The
+        // end, (8, 0), follows.
         points.Add(new(8, 0));
         Assert.Equal(3 + 1, MathUtils.HermiteSplineProjected(points, [Vector2.UnitY, Vector2.UnitX, Vector2.UnitX], segment: 3)!.Count);
     }

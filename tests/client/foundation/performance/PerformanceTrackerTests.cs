@@ -89,8 +89,8 @@ public sealed class PerformanceTrackerTests : RunTest, PerformanceTracker.IRepor
         Start(new Probe(samples => results = samples));
         Run(1, 0.1f);
         tracker.StopTracker("MAIN");
-        // Pause for 20 milliseconds, which are subtracted from the period of 100 milliseconds. A pause counts for the latest period until
-        // the next one starts, even if this period has already been stopped.
+        // Pause for 20 milliseconds. Until the next period starts, a pause belongs to the latest one, which has just been stopped here. So
+        // the pause is subtracted from its 100 milliseconds.
         MethodCalls.Notify(tracker.Object, "OnAppPause", true);
         Thread.Sleep(20);
         MethodCalls.Notify(tracker.Object, "OnAppPause", false);

@@ -34,7 +34,7 @@ public sealed class CameraViewTests : DrawingTest
         GameLoop.Step();
         Assert.Equal(70f, camera.Transform.Euler.X, 0.01f);
 
-        // Two fingers close by 100 pixels on both sides. Each pixel raises the camera by 0.01.
+        // Two fingers move towards each other, by 100 pixels each. Each pixel raises the camera by 0.01.
         const float Rise = (100f + 100f) * 0.01f;
         control.ZoomOut(inLeftBottomMove: 100f, inRightTopMove: 100f);
         Assert.Equal(new(Rise * MoveX, StartHeight + Rise, Rise * MoveZ), camera.Transform.Position);

@@ -93,8 +93,9 @@ public sealed class DamageNumberTests : SignFixture
         Pass(0.05f, army);
         Assert.Equal([$"-{Damage}"], Sums());
 
-        // The troop is in a bunker now, and eDamageNumNormal makes the same damage count as a normal hit. The soldier that is hit shows one
-        // number for all soldiers (FigureNumbers). Numbers of soldiers are visible only at the nearest zoom level.
+        // Now a normal hit follows, while the troop is in a bunker. The bunker hides the soldiers, so a single number with the damage of
+        // all soldiers appears above the one that was hit. Numbers above soldiers (FigureNumbers) are visible only at the nearest zoom
+        // level.
         SetZoomLevel(1);
         army._bindedCombatTroop!.ChangeStateToBunkerIdle();
         DamageMgr.Damage(null, soldier, splash, EKillType.eDamageNumNormal);
@@ -207,7 +208,8 @@ public sealed class DamageNumberTests : SignFixture
         Pass(1.1f, army);
         Assert.Empty(Sums());
 
-        // Heals the figure by 5 hit points. The first call only stores the healing, and the second one shows it.
+        // Heals the figure by 5 hit points. The first call only stores the healing, and the second one shows it. The army keeps its unique
+        // id, 1, when its number among the armies of the player (_armyId) changes.
         void Heal()
         {
             army.SubBattleRecover(Own, targetUniqueId: 1, healHp: 5);

@@ -56,8 +56,8 @@ public class KivuDynamicScrollVaryTests : DrawingTest
         ScrollTo(170f);
         Assert.Empty(filled);
 
-        // When a new list is shorter than the old one, the view is beyond its end for a moment, and then jumps to its beginning. So beyond
-        // the end, the list already fills its first cells: the items 0 to 3, which begin within the first 400 units, and one extra cell.
+        // A view beyond the end gets the first cells: the items 0 to 3, which begin within the first 400 units, and one extra cell. This
+        // happens when a new list is shorter than the old one, shortly before the view jumps to the beginning.
         ScrollTo(2000f);
         Assert.Equal((0, 4), (list.StartIndex, list.EndIndex));
 

@@ -104,7 +104,8 @@ public class LivingLabelTests : DrawingTest
         // next one is halfway, and the last one is about to start. A letter that has arrived has the alpha of the panel, 0.5.
         Assert.Equal(alphas, label.geometry.cols.Chunk(4).Select(letter => letter[0].A));
 
-        // A quarter of a second later, the last letter is halfway.
+        // AreaAfterStep() lets another quarter of a second pass, so the last letter is halfway: 50 units above its place. This letter is an
+        // "a" or a "c", which is a few units lower than the "b" at the top of the resting text.
         Assert.Equal(rest.Max.Y + 50f, AreaAfterStep(label).Max.Y, 10f);
 
         for (var i = 0; i < 4; i++) GameLoop.Step(0.25f);

@@ -31,7 +31,8 @@ local function priceOf(slots, templates, figureCount)
     return sum
 end
 
--- The number of the template in each slot, where 0 is an empty slot. The templates have the order of the kinds of armies.
+-- For each side, the kind of army in each of its slots, where 0 is an empty slot. The simulator has one template for each kind, in the same
+-- order.
 local chosen = { attack = { 1, 1, 3, 0, 0 }, defend = { 2, 0, 0, 0, 0 } }
 
 -- The level of all armies, and the index in COUNTS of the chosen number of figures.

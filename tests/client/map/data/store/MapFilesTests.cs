@@ -270,8 +270,8 @@ public sealed class MapFilesTests : MapFixture
 
     [Theory]
     [InlineData("tile width 0")]
-    [InlineData("huge")]
-    [InlineData("half")]
+    [InlineData("huge")]                // The map has the greatest possible width.
+    [InlineData("half")]                // The second half of the file is missing.
     [InlineData("not compressed")]
     public void Map_with_a_damaged_manifest_is_not_loaded(string damage)
     {

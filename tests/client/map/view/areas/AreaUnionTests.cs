@@ -88,7 +88,7 @@ public sealed class AreaUnionTests : MapFixture
     {
         var random = new Random(11);
 
-        // Animations need a map that is placed in the world.
+        // Animations need the positions of the nodes, which Init() calculates.
         var mapInfo = Publish(Create("ground", width: 16, height: 16, tile: 16));
         mapInfo.Init(innerRadius: 2.5f, editorMode: false, world: null);
         var map = new SectorManagerInstance(new(), mapInfo, cid: 0);

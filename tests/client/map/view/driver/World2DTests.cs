@@ -65,14 +65,14 @@ public sealed class World2DTests : ScriptedTest
         const int West = 3, SouthWest = 3 * West, SouthEast = 3 * SouthWest, East = 3 * SouthEast, NorthEast = 3 * East;
         int[] coastKeys = [NorthEast, East, NorthEast + East + West, NorthEast + East + SouthWest];
 
-        // Each result is the index of a picture, and how many times it is rotated by 60 degrees. The patterns in BakeFrustumHmap define
-        // both.
+        // Each result is the index of a picture, and how many times it is rotated clockwise by 60 degrees. Picture 8 is for land on four
+        // sides in a row, from the north-east clockwise to the south-west. It is also used when one of the two sides between has no land.
         (int Picture, int Rotations)[] coastShapes =
         [
             (16, 0),
             (16, 1),        // Land in the east has the same picture as land in the north-east, rotated once.
-            (8, -2),        // Negative numbers rotate the picture in the opposite direction.
-            (8, 0),         // Two different neighbourhoods can have the same picture.
+            (8, -2),        // Rotated back twice, the picture has land from the west clockwise to the east. The north-west has none here.
+            (8, 0),         // The south-east has no land here.
         ];
         Assert.Equal(coastShapes, coastKeys.Select(key => BakeFrustumHmap.coastlineShapes[key]));
 
