@@ -228,7 +228,7 @@ public sealed partial class AnimationSystem
                 static unit => unit.MainWeapon.m_data.FireFxDelayDuration, static system => system._bindedCombatUnit.PlayFirePerform());
             if (stance == lying)
             {
-                // Only the lying posture has clips for turning, and they start from Aim. So return there as soon as the soldier has to turn.
+                // Only the lying posture has clips for turning, and these start from Aim. So return to it when the soldier has to turn.
                 stance.Fire.AddTransition(
                     static system => TryEndShot(system) || !system._isAttacking || !system.CheckRotDir(ECombatUnitRotDir.None), stance.Aim);
             }

@@ -166,7 +166,7 @@ public sealed partial class AreaUnion
                     var coord = Hexagon.GetNeighbourROffset(from.X, from.Y, dir);
                     var gridIndex = GridIndexOf(coord);
                     if (gridIndex < 0 || distances[gridIndex] != 0) continue;
-                    // Other land gets no distance. Nodes outside of the collection belong to no land, and get one like those of the village.
+                    // Other land gets no distance. Nodes outside the collection belong to no land, and get one like those of the village.
                     var isInCollection = collection.GetLocalIndex(coord.X, coord.Y) >= 0;
                     var isOtherLand = isInCollection && collectionInst.GetAreaFromNode(coord.X, coord.Y) != area;
                     if (isOtherLand) continue;
