@@ -28,6 +28,20 @@ public partial class InstancedCombatUnit
     /// <summary>The speed factor of a figure that is so far ahead that it almost waits for its troop.</summary>
     const float MinChaseFactor = 0.1f;
 
+    /// <summary>
+    /// A figure is near the end of its path when its distance from its final place is less than the troop's radius times this value. From
+    /// then on, it may stop before it has reached this place, for example when others are in the way.
+    /// </summary>
+    internal const float NearEndRatio = 1f;
+
+    /// <summary>A figure stops when its distance from its final place is less than the troop's radius times this value.</summary>
+    internal const float StopRatio = 0.2f;
+
+    /// <summary>
+    /// Distance of the point ahead to which a figure on a path is pulled. It is also the strength with which the pull starts.
+    /// </summary>
+    internal const float PullDistance = ConstantDefine.kPhysicalBaseAttractionForce;
+
     public Vector3 m_position;
 
     /// <summary>The remaining points of the path. Scripts can replace this list.</summary>

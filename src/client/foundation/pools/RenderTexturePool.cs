@@ -5,6 +5,9 @@ namespace Trelm.Foundation;
 /// <summary>The pool of render textures. They are requested by size, format, depth, and whether they have mipmaps.</summary>
 public sealed class RenderTexturePool : ResourcePool<RenderTexture, RenderTexturePool.Param, RenderTexturePool>
 {
+    /// <summary>Number of depth bits to request for a render texture without a depth buffer.</summary>
+    public const int NoDepthBuffer = 0;
+
     /// <summary>
     /// Replaces a texture by one from the pool, unless it already has the requested properties. Returns true if it was replaced.
     /// </summary>

@@ -19,7 +19,7 @@ public static partial class LuaAssistantCommonUtil
         {
             yield return Wait.EndOfFrame;
             RenderTexturePool.Instance.GetResource(
-                ref screenshot, Screen.Width, Screen.Height, TextureFormat.Rgba32, d: Pictures.NoDepthBuffer, mipmap: false);
+                ref screenshot, Screen.Width, Screen.Height, TextureFormat.Rgba32, d: RenderTexturePool.NoDepthBuffer, mipmap: false);
             screenshot.Name = "[ScreenShot-RT]";
             Graphics.CopyActive(screenshot);
             callBackBlur?.Invoke();

@@ -47,7 +47,7 @@ public sealed class OfficerRenderTexture : Component
         if (!officer.IsAlive() || !renderCam.IsAlive()) return;
         var width = Math.Max(1, officer.width);
         var height = Math.Max(1, officer.height);
-        RenderTexturePool.Instance.GetResource(ref _cameraRt, width, height, formatRT, d: Pictures.NoDepthBuffer, mipmap: false);
+        RenderTexturePool.Instance.GetResource(ref _cameraRt, width, height, formatRT, d: RenderTexturePool.NoDepthBuffer, mipmap: false);
         _cameraRt.Name = "[Officer-RT]";
         renderCam.Target = _cameraRt;
     }

@@ -6,9 +6,6 @@ namespace Trelm.Shell;
 /// <summary>Image effects on whole textures.</summary>
 static class Pictures
 {
-    /// <summary>Number of depth bits to request for a render texture without a depth buffer.</summary>
-    public const int NoDepthBuffer = 0;
-
     static readonly int blurSize = ShaderProperty.Id("_BlurSize");
     static readonly int otherTexture = ShaderProperty.Id("_Texture2");
     static readonly int blendFactor = ShaderProperty.Id("_LerpNum");

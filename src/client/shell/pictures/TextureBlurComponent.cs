@@ -84,7 +84,7 @@ public sealed class TextureBlurComponent : Component
             // GetResource() leaves a reusable texture as it is. Any other one would go back to the pool and keep its memory, so destroy it
             // first.
             if (!isReusable) RenderTexturePool.Instance.Destroy(ref texture);
-            RenderTexturePool.Instance.GetResource(ref texture, width, height, formatRT, d: Pictures.NoDepthBuffer, mipmap: false);
+            RenderTexturePool.Instance.GetResource(ref texture, width, height, formatRT, d: RenderTexturePool.NoDepthBuffer, mipmap: false);
             texture.Name = name;
         }
     }

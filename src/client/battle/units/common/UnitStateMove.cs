@@ -5,18 +5,6 @@ namespace Trelm.Battle;
 /// <summary>The figure follows its path, point by point, until it is close to its place at the end of the path.</summary>
 public abstract class UnitStateMove<T> : FSMStateBase<T> where T : InstancedFighter
 {
-    /// <summary>
-    /// The figure is near the end of its path when its distance from its final place is less than the troop's radius times this value. From
-    /// then on, <see cref="ShouldStop"/> decides when it stops.
-    /// </summary>
-    const float NearEndRatio = 1f;
-
-    /// <summary>The figure stops when its distance from its final place is less than the troop's radius times this value.</summary>
-    const float StopRatio = 0.2f;
-
-    /// <summary>Distance of the point ahead to which the figure is pulled. It is also the strength with which the pull starts.</summary>
-    const float PullDistance = ConstantDefine.kPhysicalBaseAttractionForce;
-
     /// <summary>Direction of the current section of the path. Zero if it has to be calculated again.</summary>
     Vector3 _dir;
 
@@ -24,7 +12,8 @@ public abstract class UnitStateMove<T> : FSMStateBase<T> where T : InstancedFigh
     float _time;
 
     /// <summary>
-    /// True once the figure is near the end of its path, see <see cref="NearEndRatio"/>. It can still move on to its final place.
+    /// True once the figure is near the end of its path, see <see cref="InstancedCombatUnit.NearEndRatio"/>. The figure can still
+    /// move on to its final place.
     /// </summary>
     bool _isArrived;
 
@@ -57,7 +46,7 @@ public abstract class UnitStateMove<T> : FSMStateBase<T> where T : InstancedFigh
         _time += dt;
         var direction = mAgent.GetMoveDir(ref _dir);
         // Pull the figure towards a point ahead of it. The longer the figure needs for this section of the path, the stronger the pull.
-        var pointAhead = mAgent.m_position + mAgent.GetSteeringDirection(direction) * PullDistance;
+        var pointAhead = mAgent.m_position + mAgent.GetSteeringDirection(direction) * InstancedCombatUnit.PullDistance;
         var pull = InstancedForceManager.GetCohesionForce(pointAhead, mAgent.m_position, _time);
         // Ignore the forces of other figures in a column on a bridge: they would push this one off the path.
         var push = mAgent.IsInColumn ? default : mAgent.instForceManager.GetRepulsiveForce(blockOther: false);
@@ -67,7 +56,7 @@ public abstract class UnitStateMove<T> : FSMStateBase<T> where T : InstancedFigh
             return;
         }
         // IsInTroopRadius measures the distance from the figure's final place, not from the troop.
-        var isNearFinalPlace = mAgent.IsInTroopRadius(NearEndRatio);
+        var isNearFinalPlace = mAgent.IsInTroopRadius(InstancedCombatUnit.NearEndRatio);
         if (isNearFinalPlace) _isArrived = true;
 
         var previousPointCount = mAgent._moveTargetPoses.Count;
@@ -99,5 +88,5 @@ public abstract class UnitStateMove<T> : FSMStateBase<T> where T : InstancedFigh
     bool ShouldStop(Vector3 push, Vector3 direction) =>
         Vector3.Dot(push, direction) < 0f
         || mAgent.IsOverPos(mAgent.m_position, mAgent.GetFinalPos(withOffset: false), direction)
-        || mAgent.IsInTroopRadius(StopRatio);
+        || mAgent.IsInTroopRadius(InstancedCombatUnit.StopRatio);
 }

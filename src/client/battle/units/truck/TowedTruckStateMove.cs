@@ -5,18 +5,6 @@ namespace Trelm.Battle;
 /// <summary>The truck tows its gun along the path.</summary>
 public sealed class TowedTruckStateMove : FSMStateBase<InstancedTowedTruck>
 {
-    /// <summary>
-    /// The truck is near the end of its path when its distance from its final place is less than the troop's radius times this value. From
-    /// then on, <see cref="ShouldStop"/> decides when it stops.
-    /// </summary>
-    const float NearEndRatio = 1f;
-
-    /// <summary>The truck stops when its distance from its final place is less than the troop's radius times this value.</summary>
-    const float StopRatio = 0.2f;
-
-    /// <summary>Distance of the point ahead to which the truck is pulled. It is also the strength with which the pull starts.</summary>
-    const float PullDistance = ConstantDefine.kPhysicalBaseAttractionForce;
-
     /// <summary>Direction of the current section of the path. Zero if it has to be calculated again.</summary>
     Vector3 _dir;
 
@@ -24,7 +12,8 @@ public sealed class TowedTruckStateMove : FSMStateBase<InstancedTowedTruck>
     float _time;
 
     /// <summary>
-    /// True once the truck is near the end of its path, see <see cref="NearEndRatio"/>. It can still move on to its final place.
+    /// True once the truck is near the end of its path, see <see cref="InstancedCombatUnit.NearEndRatio"/>. The truck can still
+    /// move on to its final place.
     /// </summary>
     bool _isArrived;
 
@@ -53,7 +42,7 @@ public sealed class TowedTruckStateMove : FSMStateBase<InstancedTowedTruck>
         mAgent.UpdateRunSmoke();
         _time += dt;
         var direction = mAgent.GetMoveDir(ref _dir);
-        var pointAhead = mAgent.position + mAgent.GetSteeringDirection(direction) * PullDistance;
+        var pointAhead = mAgent.position + mAgent.GetSteeringDirection(direction) * InstancedCombatUnit.PullDistance;
         // Ignore the forces of other figures in a column on a bridge: they would push the truck off the path.
         var push = mAgent.IsInColumn ? default : mAgent.instForceManager.GetRepulsiveForce(blockOther: false);
         if (_isArrived && ShouldStop(push, direction))
@@ -61,7 +50,7 @@ public sealed class TowedTruckStateMove : FSMStateBase<InstancedTowedTruck>
             FSM.ChangeState(TowedTruckFSM.E_State.Idle);
             return;
         }
-        if (mAgent.IsInTroopRadius(NearEndRatio)) _isArrived = true;
+        if (mAgent.IsInTroopRadius(InstancedCombatUnit.NearEndRatio)) _isArrived = true;
 
         // A BaseBuildingCar moves only in the direction that it faces, so it drives in a curve. All other trucks can also move sideways.
         var isBaseCar = mAgent.m_followUnit?.uType == ECombatUnitType.BaseBuildingCar;
@@ -98,5 +87,5 @@ public sealed class TowedTruckStateMove : FSMStateBase<InstancedTowedTruck>
     bool ShouldStop(Vector3 push, Vector3 direction) =>
         Vector3.Dot(push, direction) < 0f
         || mAgent.IsOverPos(mAgent.position, mAgent.GetFinalPos(withOffset: true), direction)
-        || mAgent.IsInTroopRadius(StopRatio);
+        || mAgent.IsInTroopRadius(InstancedCombatUnit.StopRatio);
 }

@@ -3,7 +3,8 @@ namespace Trelm.Map;
 // Neighbours of a node, nodes within a distance, and nodes on a line. Map files and scripts rely on the order of the results.
 public static partial class Hexagon
 {
-    const int DirectionCount = (int)Direction.Types;
+    /// <summary>Number of directions in which a node has a neighbour, and so the number of its sides.</summary>
+    internal const int DirectionCount = (int)Direction.Types;
 
     /// <summary>Returns the neighbour of a node in one of the six directions.</summary>
     public static Int2 GetNeighbourROffset(int ix, int iy, int dir) => new Int2(ix, iy) + DirectionsROffset[iy & 1][dir];

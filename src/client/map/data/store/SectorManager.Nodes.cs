@@ -87,9 +87,9 @@ public partial class SectorManager
     /// <summary>Enumerates the neighbours of a node that lie in the map, clockwise from the given direction.</summary>
     public IEnumerable<int> GetNodeNeighbourIdxIter(int idx, int startDir)
     {
-        for (var i = 0; i < (int)Direction.Types; i++)
+        for (var i = 0; i < Hexagon.DirectionCount; i++)
         {
-            var neighbour = GetNodeNeighbourIdx(idx, (startDir + i) % (int)Direction.Types);
+            var neighbour = GetNodeNeighbourIdx(idx, (startDir + i) % Hexagon.DirectionCount);
             if (neighbour >= 0) yield return neighbour;
         }
     }
@@ -97,9 +97,9 @@ public partial class SectorManager
     /// <inheritdoc cref="GetNodeNeighbourIdxIter"/>
     public IEnumerable<Int2> GetNodeNeighbourCoordIter(Int2 coord, int startDir)
     {
-        for (var i = 0; i < (int)Direction.Types; i++)
+        for (var i = 0; i < Hexagon.DirectionCount; i++)
         {
-            var neighbour = GetNodeNeighbourCoord(coord, (startDir + i) % (int)Direction.Types);
+            var neighbour = GetNodeNeighbourCoord(coord, (startDir + i) % Hexagon.DirectionCount);
             if (IsCoordInMap(neighbour.X, neighbour.Y)) yield return neighbour;
         }
     }

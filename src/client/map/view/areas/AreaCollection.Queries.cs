@@ -6,7 +6,7 @@ namespace Trelm.Map;
 // comment says "node of the map", the node is given by its column and row on the whole map.
 public sealed partial class AreaCollection
 {
-    const int Sides = (int)Direction.Types, NorthEast = (int)Direction.NorthEast;
+    const int NorthEast = (int)Direction.NorthEast;
 
     /// <summary>
     /// Buffers for all code that deals with borders and villages. They avoid allocations. Only one caller can use a buffer at a time.
@@ -99,7 +99,7 @@ public sealed partial class AreaCollection
 
         // Start at the centre of the village. If a border runs along the central node, trace it.
         var node = GetLocalIndex(area.centerX, area.centerY);
-        for (var dir = 0; dir < Sides && borders.Count == 0; dir++)
+        for (var dir = 0; dir < Hexagon.DirectionCount && borders.Count == 0; dir++)
             if (IsBorder(node, NeighbourOf(node, dir))) CollectNodeEdge(borders, node, dir, villageBorderCheck);
 
         // The outer border is not found yet if there is no border at this node, or if the traced border surrounds a hole in the village.
@@ -143,14 +143,14 @@ public sealed partial class AreaCollection
     public bool CollectNodeEdge(List<int> borders, int idx, int enterDir, Func<int, int, bool> checkIsBorder)
     {
         // A border with more sides than the whole collection has will never close, so stop there.
-        var maxCount = borders.Count + size.X * size.Y * Sides;
+        var maxCount = borders.Count + size.X * size.Y * Hexagon.DirectionCount;
         borders.Add(AreaHelper.PackData(idx, enterDir));
 
         // Go clockwise around the node, and add each side that is a border. Where the land continues, go on around the neighbour there.
         var turn = 1;
-        while (turn < Sides && borders.Count <= maxCount)
+        while (turn < Hexagon.DirectionCount && borders.Count <= maxCount)
         {
-            var dir = (enterDir + turn) % Sides;
+            var dir = (enterDir + turn) % Hexagon.DirectionCount;
             var neighbour = NeighbourOf(idx, dir);
             if (checkIsBorder(idx, neighbour)) turn++;
             else
@@ -159,7 +159,7 @@ public sealed partial class AreaCollection
                 // between these two. Seen from the neighbour, the way back is the opposite direction, and the outer node comes next
                 // clockwise.
                 var wayBack = Hexagon.GetOppDirection(dir);
-                dir = (wayBack + 1) % Sides;
+                dir = (wayBack + 1) % Hexagon.DirectionCount;
                 idx = neighbour;
                 enterDir = dir;
                 turn = 1;
@@ -186,7 +186,7 @@ public sealed partial class AreaCollection
 
             // Start at the western corner of the ring, and follow its six edges. The first edge leads to the north-east (direction 0).
             var (x, y) = Hexagon.GetNeighbourROffset(area.centerX, area.centerY, (int)Direction.West, distance);
-            for (var dir = 0; dir < Sides; dir++)
+            for (var dir = 0; dir < Hexagon.DirectionCount; dir++)
                 for (var i = 0; i < distance; i++)
                 {
                     var node = GetLocalIndex(x, y);
@@ -215,7 +215,7 @@ public sealed partial class AreaCollection
         {
             nextRing.Clear();
             foreach (var node in ring)
-                for (var dir = 0; dir < Sides; dir++)
+                for (var dir = 0; dir < Hexagon.DirectionCount; dir++)
                 {
                     var neighbour = NeighbourOf(node, dir);
                     var isAroundVillage = neighbour >= 0 && AreaOf(neighbour) != areaIdx;
@@ -292,7 +292,7 @@ public sealed partial class AreaCollection
                 var node = x + y * size.X;
                 var area = AreaOf(node);
                 if (area < 0) continue;
-                for (var dir = 0; dir < Sides; dir++)
+                for (var dir = 0; dir < Hexagon.DirectionCount; dir++)
                 {
                     var (neighbourX, neighbourY) = Hexagon.GetNeighbourROffset(x, y, dir);
                     if (IsBorder(node, GetLocalIndex(neighbourX, neighbourY))) sides[area].Add(AreaHelper.PackData(node, dir));

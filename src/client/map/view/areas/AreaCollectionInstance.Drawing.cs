@@ -131,7 +131,6 @@ public sealed partial class AreaCollectionInstance
     /// <param name="worldSpace">True for positions in the world, and false for positions relative to the centre of the map.</param>
     public void GetBorderWorld(List<int> borders, List<Vector2> wborder, bool worldSpace)
     {
-        const int Sides = (int)Direction.Types;
         wborder.Clear();
         wborder.EnsureCapacity(borders.Count + 1);
         var map = collection.manager!;
@@ -141,7 +140,7 @@ public sealed partial class AreaCollectionInstance
             var (x, y) = collection.GetLocalCoord(node);
             var centre = worldSpace ? mapInst.GetNodePosition(x, y) : map.GetNodePosition(x, y);
             // Sides and corners are both numbered clockwise. A side begins at the corner with the number of the side before it.
-            var cornerIndex = (dir + Sides - 1) % Sides;
+            var cornerIndex = (dir + Hexagon.DirectionCount - 1) % Hexagon.DirectionCount;
             wborder.Add(Hexagon.GetHexCorner(centre, map.OuterRadius, cornerIndex));
         }
     }

@@ -212,7 +212,7 @@ public sealed partial class AreaPath : IDisposable
                 var pathDir = (int)GetNodeDir(run);
                 var isAcrossCorner = pathDir % 2 != 0;
                 var firstDir = pathDir / 2;
-                var secondDir = (firstDir + 1) % (int)Direction.Types;
+                var secondDir = (firstDir + 1) % Hexagon.DirectionCount;
                 for (var step = GetNodeLength(run); step > 0; step--)
                 {
                     (x, y) = Hexagon.GetNeighbourROffset(x, y, firstDir);

@@ -63,7 +63,7 @@ public sealed partial class AreaUnion
         var anim = new AnimaProxy { isCollapsing = collapsing };
         unionAnims.Add(anim);
         RenderTexturePool.Instance.GetResource(
-            ref anim.gradientRT, GradientSize, GradientSize, TextureFormat.R8, d: World2D.NoDepthBuffer, mipmap: false);
+            ref anim.gradientRT, GradientSize, GradientSize, TextureFormat.R8, d: RenderTexturePool.NoDepthBuffer, mipmap: false);
         anim.gradientRT.Name = "[AreaAnimGradient-RT]";
         byte[] gradients = [];
         Int2 min = default, max = default;
@@ -161,7 +161,7 @@ public sealed partial class AreaUnion
         while (frontier.Count > 0)
         {
             foreach (var from in frontier)
-                for (var dir = 0; dir < (int)Direction.Types; dir++)
+                for (var dir = 0; dir < Hexagon.DirectionCount; dir++)
                 {
                     var coord = Hexagon.GetNeighbourROffset(from.X, from.Y, dir);
                     var gridIndex = GridIndexOf(coord);

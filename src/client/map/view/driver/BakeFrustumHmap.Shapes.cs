@@ -4,8 +4,6 @@ namespace Trelm.Map;
 // on the six neighbours of the node. A pattern such as "LL.S.." describes them with one symbol each, clockwise from the north-east.
 public sealed partial class BakeFrustumHmap
 {
-    const int Sides = (int)Direction.Types;
-
     /// <summary>
     /// The symbols that stand for a neighbour in the patterns below: L for land or the coast, S for shallow water, and a dot for anything
     /// else. The index of a symbol is the digit that stands for it in a key.
@@ -48,18 +46,18 @@ public sealed partial class BakeFrustumHmap
     {
         var shapes = new Dictionary<int, (int, int)>();
         foreach (var (pattern, tile, turns) in rows)
-            for (var rotation = 0; rotation < Sides; rotation++)
+            for (var rotation = 0; rotation < Hexagon.DirectionCount; rotation++)
             {
                 var key = 0;
-                for (var side = 0; side < Sides; side++)
+                for (var side = 0; side < Hexagon.DirectionCount; side++)
                 {
                     // A rotation moves each symbol of the pattern to a later side.
-                    var symbol = pattern[(side - rotation + Sides) % Sides];
+                    var symbol = pattern[(side - rotation + Hexagon.DirectionCount) % Hexagon.DirectionCount];
                     // Append the digit of the symbol to the key.
                     key = key * keyBase + Symbols.IndexOf(symbol);
                 }
                 // If an earlier pattern has the same key, keep its entry.
-                shapes.TryAdd(key, (tile, (turns + rotation) % Sides));
+                shapes.TryAdd(key, (tile, (turns + rotation) % Hexagon.DirectionCount));
             }
         return shapes;
     }
@@ -83,7 +81,7 @@ public sealed partial class BakeFrustumHmap
     static int GetNeighbourKey(SectorManagerRuntime map, Int2 node, int keyBase, Func<MapNode, int> getDigit)
     {
         var key = 0;
-        for (var dir = 0; dir < Sides; dir++)
+        for (var dir = 0; dir < Hexagon.DirectionCount; dir++)
         {
             var (x, y) = Hexagon.GetNeighbourROffset(node.X, node.Y, dir);
             var neighbour = map.GetNode(x, y);

@@ -60,7 +60,7 @@ public sealed partial class BakeFrustumHmap : IDisposable
         this.world = world;
         var size = world.FrustumRTSize;
         RenderTexturePool.Instance.GetResource(
-            ref frustumHeightmapRT, size, size, TextureFormat.R8, d: World2D.NoDepthBuffer, mipmap: false);
+            ref frustumHeightmapRT, size, size, TextureFormat.R8, d: RenderTexturePool.NoDepthBuffer, mipmap: false);
         frustumHeightmapRT.Name = "[BakeHeight-RT]";
         ShaderGlobals.SetTexture(MapShader.HeightTex, frustumHeightmapRT);
     }

@@ -72,7 +72,7 @@ public sealed partial class World2D
         static RenderTexture CreateTarget(string name, int size, TextureFormat format)
         {
             RenderTexture? target = null;
-            RenderTexturePool.Instance.GetResource(ref target, size, size, format, d: NoDepthBuffer, mipmap: false);
+            RenderTexturePool.Instance.GetResource(ref target, size, size, format, d: RenderTexturePool.NoDepthBuffer, mipmap: false);
             target.Name = name;
             target.Filter = TextureFilter.Bilinear;
             target.Wrap = TextureWrap.Clamp;

@@ -5,9 +5,6 @@ namespace Trelm.Map;
 // Buffers and meshes for all code that draws on the map. Only one caller can use a buffer at a time, and the contents are lost afterwards.
 public sealed partial class World2D
 {
-    /// <summary>Number of depth bits with which a render target has no depth buffer.</summary>
-    internal const int NoDepthBuffer = 0;
-
     /// <summary>Maximum number of instances in one draw.</summary>
     public const int MAX_INSTANCING_COUNT = 128;
 
