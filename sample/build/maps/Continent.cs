@@ -395,7 +395,7 @@ sealed class Continent
     JsonArray Outlets()
     {
         var outlets = new JsonArray(new JsonObject { ["Name"] = "Camera", ["Objects"] = new JsonArray("World Camera:Camera") });
-        // There is an entry in "links" for each level of cities.
+        // The array "links" has one entry for each level of cities.
         for (var level = 1; level <= links.Length; level++)
         {
             var cities = names.Where((_, i) => land.Villages[i].Level == level).ToArray();

@@ -196,7 +196,7 @@ sealed class IslandMap
     {
         var nodes = new MapNodeEditor[land.Grid.Count];
         for (var i = 0; i < nodes.Length; i++) nodes[i] = Ground(land, i, coast.GetNode(i));
-        // There is a template for each look and size of a mountain. Those with the same look follow each other.
+        // Each look of a mountain has one template for each size. The list contains all sizes of the first look, then those of the next.
         foreach (var peak in land.Peaks)
             Put(peak.Node, "mountains", peak.Look * Island.PeakSizes.Length + peak.Size, peak.Turn, isLarge: true);
         // Villages of each level have two different looks. The templates for levels 1 to 3 of the first look come first.

@@ -8,8 +8,8 @@ namespace Trelm.Sample.Build;
 /// {"parts": {"Hull": {"shape": "box", "size": [2, 1, 4], "color": "#556B2F", "position": [0, 1, 0],
 ///                     "parts": {"Turret": {"mesh": "Turret", ...}}}},
 ///  "clips": {"Aim": {"Turret": {"rotation": [[0, 0, 0, 0], [1, 0, 90, 0]]}}}}
-/// Each keyframe of a clip consists of the time in seconds, and the values for x, y and z. Here, the turret turns by 90 degrees around y in
-/// one second.
+/// Each keyframe of a clip consists of the time in seconds, and the values for x, y and z. In this example, the turret turns by
+/// 90 degrees around the y axis within one second.
 /// </summary>
 static class ModelText
 {

@@ -16,7 +16,7 @@ end
 -- Kills all figures of an army at once.
 local function die(owner, id)
     local troop = MapUnitUtil.GetUnit(owner, id):GetBindedTroop()
-    -- Nobody has shot at the figure (nil), and it dies (true).
+    -- The figure dies (true) without an attacker (nil).
     for _, figure in ipairs(troop.m_units) do figure:Hurted(nil, true, HP, EXPLODES) end
 end
 

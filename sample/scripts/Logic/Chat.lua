@@ -38,7 +38,7 @@ local function joinChat(player)
     DataCacheUtil.SetEmojiReplaceStr(EMOJI)
     LuaAssistantMovrinSDKUtil.InitIMSDK(ENVIRONMENT, Texts.Language(), LuaAssistantMovrinSDKUtil.GetChannelId())
     LuaAssistantMovrinSDKUtil.SetUserInfo(player.id, '', SERVER)
-    -- There is only one chat room, so the first three and the last two numbers make no difference.
+    -- The sample's chat has only one room, so the first three and the last two numbers make no difference.
     LuaAssistantMovrinSDKUtil.GetChatMessageList(1, 0, 0, LATEST, REQUESTED_COUNT, 0, 0)
 end
 

@@ -88,8 +88,8 @@ public sealed class MeshEffectTests : RunTest
         child.Add<FX_DelayActive>(delay => delay.Delay = 0.45f);
         (bool, bool) AreVisible() => (parent.ActiveInHierarchy, child.ActiveInHierarchy);
 
-        // A frame takes 0.1 seconds, so each delay ends after 5 frames. The effect is released during the delay of the parent, then during
-        // that of the child, and then after both.
+        // A frame takes 0.1 seconds, so each delay ends after 5 frames. Release the effect after 3 frames (during the delay of the parent),
+        // after 8 frames (during the delay of the child), and after 12 frames (when both delays are over).
         foreach (var frameCount in (int[])[3, 8, 12])
         {
             effect.SetActive(true);

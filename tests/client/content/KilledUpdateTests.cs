@@ -11,7 +11,8 @@ public sealed class KilledUpdateTests : ContentFixture
     [Fact]
     public void After_an_update_was_killed_the_next_one_completes_the_content()
     {
-        // There are 100 folders with two files each. The first patch contains the file "kept" of every folder, and is installed now.
+        // The content consists of 100 folders with two files each. The first patch contains the file "kept" of every folder, and is
+        // installed now.
         var names = Enumerable.Range(0, FilesPerPatch)
             .SelectMany(i => new[] { $"assets/{i:000}/kept", $"assets/{i:000}/new" })
             .ToArray();

@@ -77,8 +77,8 @@ public sealed class LightTuningTests : RunTest
         });
         GameLoop.Step();
 
-        // Show the light at dawn. WeatherConfig passes the light of the weather to DayNightConfig, which computes the light at dawn from
-        // it. This takes two frames.
+        // Show the light at dawn, which takes two frames: WeatherConfig passes the light of the weather to DayNightConfig, and
+        // DayNightConfig then computes the light at dawn.
         weather.IsClickOn(true);
         slider.value = sixOClock;
         for (var frame = 0; frame < 2; frame++) GameLoop.Step();

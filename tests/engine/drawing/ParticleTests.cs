@@ -137,7 +137,7 @@ public class ParticleTests : DrawingTest
         AssertColor(Color.Red, PixelAt(-0.9f, 0f));
         AssertColor(Color.Green, Pixel(Width / 2, Height / 2));
         AssertColor(Color.Blue, PixelAt(0.9f, 0f));
-        // There is nothing between the systems.
+        // The space between the particle systems stays empty.
         AssertColor(Color.Black, Pixel(Width / 2 + 20, Height / 2));
     }
 

@@ -153,7 +153,7 @@ public sealed class GuiTests : DrawingTest
         GameLoop.Step();
         AssertColor(Color.Red, Pixel(5, Height - 5));
         AssertColor(Color.Black, Pixel(5, Height - 35));
-        // One notch of the wheel moves the content by 40 pixels. The second box then begins 20 pixels below the top of the view.
+        // Turning the mouse wheel by one notch scrolls by 40 pixels. The second box then begins 20 pixels below the top of the view.
         Input.Feed(InputEvent.Scroll(-1f));
         GameLoop.Step();
         Assert.Equal(40f, position.Y);

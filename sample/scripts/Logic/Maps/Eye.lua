@@ -12,7 +12,7 @@ local SEVERAL_FINGERS = 4
 local DRAG_THRESHOLD = 14
 -- A pinch lowers the camera by the amount that InputManager reports, multiplied by this factor.
 local PINCH_FACTOR = 3
--- One notch of the wheel lowers the camera by about this part of its height.
+-- Turning the mouse wheel by one notch lowers the camera by about this part of its height.
 local NOTCH_FACTOR = 0.2
 -- The camera follows the wheel more and more slowly. It stops when less than this part of a notch is left.
 local SMALLEST_NOTCH = 0.01

@@ -73,7 +73,7 @@ public class FSMBase<T> : IFSM, IReset, IDisposable where T : class
             return;
         }
         _curState = state;
-        // There is no previous state, so the state gets its own id instead.
+        // The first state has no previous state, so pass its own id instead.
         state.OnActive(id, param);
     }
 

@@ -38,7 +38,7 @@ public sealed partial class EffectCtrlMgr
         /// <summary>Highest number of effects on a device that is fast enough.</summary>
         public int limitationMax;
 
-        /// <summary>What happens when an effect is requested while the category is full.</summary>
+        /// <summary>Selects how the category reacts when it is full and another effect is requested.</summary>
         public ActionType action;
 
         /// <summary>Factor by which <see cref="EffectCtrlMgr.limitationMin"/> is multiplied for this category.</summary>

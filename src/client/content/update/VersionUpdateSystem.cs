@@ -395,7 +395,7 @@ public sealed partial class VersionUpdateSystem : Component
             catch (Exception failure)
             {
                 Log.Exception(failure);
-                // There is no value for unexpected errors, so all of them are reported with this one.
+                // The enum has no value for unexpected errors, so report all of them with this value.
                 OnError(VersionUpdateError.AnalysisPatchInfosError, failure.Message);
                 yield break;
             }

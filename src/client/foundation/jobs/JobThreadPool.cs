@@ -86,7 +86,7 @@ public sealed class JobThreadPool
         Run(job, set.DeltaTime);
         if (isLast)
         {
-            // There is only one worker thread, so it has already run all other jobs of this set.
+            // The only worker thread runs the jobs in turn, so all other jobs of this set are already finished.
             set.Finished.Set();
             lock (gate) unusedSets.Push(set);
         }

@@ -5,7 +5,7 @@ namespace Trelm.Shell;
 /// </summary>
 public sealed class CameraBlurEffect : Component, IImageEffect
 {
-    /// <summary>What is blended over the pictures of the camera.</summary>
+    /// <summary>Selects the picture that the effect blends over the pictures of the camera.</summary>
     public enum BlurType
     {
         None,

@@ -164,8 +164,8 @@ public sealed class DeathTests : BattleFixture
         var army = AddArmy(Own, kind, count: 1);
         Pass(0.1f, army);
         var figure = Figures(army)[0];
-        // In spite of its name, m_shellPos is the direction in which an explosion throws a soldier. A vehicle gets the smoke of driving, so
-        // that a test can check that this smoke ends.
+        // Soldiers: set the direction in which an explosion throws them, which is called m_shellPos.
+        // Vehicles: start the smoke of the engine, because a test checks that this smoke ends.
         if (figure is InstancedInfantry soldier) soldier.m_shellPos = Vector3.UnitX;
         else figure.GenerateStartEngineSmoke();
         figure.ChangeStateToDead(killType);

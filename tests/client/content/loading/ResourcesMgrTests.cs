@@ -128,7 +128,7 @@ public class ResourcesMgrTests : LoadingFixture
             return arrived == paths.Length;
         });
 
-        // There is no scene without a name, so this loads nothing, but still calls the callback.
+        // Loading a scene with an empty name loads nothing, but still calls the callback.
         static void AddEmptyCallback() => Scenes.Load("").Completed += static _ => { };
     }
 

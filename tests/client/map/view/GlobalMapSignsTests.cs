@@ -16,8 +16,8 @@ public sealed class GlobalMapSignsTests : RunTest
         var label = city.Add<WorldMapCityLabelScale>();
         label.alphaWidget = city.Add<Widget>();
 
-        // There is one curve for each city level, from level 1 on. For cities of level 2, the scale is the height divided by 100, and the
-        // opacity falls from 1 on the ground to 0 at a height of 1000.
+        // Each list has one curve for each city level, from level 1 on. For cities of level 2, the scale is the height divided by 100, and
+        // the opacity falls from 1 on the ground to 0 at a height of 1000.
         label.curveCityScale = [new(), Curve.Straight((0f, 0f), (1000f, 10f))];
         label.curveCityAlpha = [new(), Curve.Straight((0f, 1f), (1000f, 0f))];
         camera.Transform.SetPlace(new(0f, 300f, 0f), Rotation.Euler(60f, 0f, 0f));
@@ -46,8 +46,8 @@ public sealed class GlobalMapSignsTests : RunTest
     [Fact]
     public void Landmark_grows_and_tilts_with_the_height_of_the_camera_and_can_blink()
     {
-        // There is one curve for each city level, from level 1 on. For cities of level 2, the scale rises from 1 on the ground to 3 at a
-        // height of 100, and the landmark is always tilted by 40 degrees.
+        // Each list has one curve for each city level, from level 1 on. For cities of level 2, the scale rises from 1 on the ground to 3 at
+        // a height of 100, and the landmark is always tilted by 40 degrees.
         new GameObject("zoom").Add<CameraZoomConfig>(config =>
         {
             config.worldMapLandmarkScale = [new(), Curve.Straight((0f, 1f), (100f, 3f))];

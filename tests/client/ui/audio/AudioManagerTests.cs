@@ -205,7 +205,7 @@ public class AudioManagerTests : RunTest
         // A toggle plays its sounds in the next frame, when its new state is known.
         GameLoop.Step(0.03f);
 
-        // None of these sounds exists, so the error messages tell which ones the button has played.
+        // The sounds of the button do not exist, so the error messages tell which of them it has tried to play.
         Assert.Equal(played.Split(',').Select(path => $"There is no sound '{path}'."), Errors);
 
         // Buttons and toggles of a canvas are no widgets. They call the listeners that the component has added.

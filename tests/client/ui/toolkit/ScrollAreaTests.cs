@@ -141,7 +141,7 @@ public sealed class ScrollAreaTests : RunTest
         area.movement = ScrollArea.Movement.Horizontal;
         var cell = area.Transform.Child(0).Object;
         cell.Add<ScrollHandle>();
-        // One notch of the wheel moves the content by 220 units.
+        // Turning the mouse wheel by one notch scrolls the content by 220 units.
         MethodCalls.Notify(cell, "OnScroll", -1f);
         Assert.Equal(new(-220f, 0f, 0f), area.Transform.LocalPosition);
     }

@@ -68,7 +68,8 @@ end
 -- Returns a function that shows again what the player sees now. After a lost connection, this function is called as soon as the server has
 -- described the map again.
 local function createViewRestorer()
-    -- There is no home until the server has described the map. If the connection is lost again before that, keep the earlier function.
+    -- The player has no home until the server has described the map. If the connection is lost again before that, keep the earlier
+    -- function.
     if not Land.Home() then return showAfterReturn end
     if Land.wantsMines then return function() Land.Visit(true) end end
     -- The player was on the way from the mines back to the island. A new visit begins there anyway, so there is nothing to restore.

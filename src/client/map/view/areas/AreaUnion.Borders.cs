@@ -223,8 +223,8 @@ public sealed partial class AreaUnion
     }
 
     /// <summary>
-    /// Updates the loops, which are the closed border lines of the territory, after a village has left. The village's border is cut out of
-    /// them. Returns the number of new loops, or <see cref="Unfit"/> if this was not possible and nothing has changed.
+    /// Cuts the border of a village that has left out of the loops, which are the closed border lines of the territory. Returns the number
+    /// of new loops, or <see cref="Unfit"/> if the border could not be cut out and the loops have not changed.
     /// </summary>
     /// <param name="border">The closed border of the village.</param>
     /// <param name="connected">List for the result of <see cref="FindAdjacentBorder"/>.</param>
@@ -450,7 +450,7 @@ public sealed partial class AreaUnion
         while (m_cacheIntersection[endIndex].X != loop);
         var endPosition = m_cacheIntersection[endIndex].Y;
 
-        // Whatever the order of the intersections is, the sides of the old border keep their own order.
+        // Keep the order of the sides in the old border (reversed: false), in whichever order the intersections are followed.
         AddBorderRange(newBorder, borderProxies[loop].border!, startPosition, endPosition, reversed: false);
         return endIndex;
     }

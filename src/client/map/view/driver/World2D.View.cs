@@ -209,8 +209,8 @@ public sealed partial class World2D
     void UpdateArea(Vector2 min, Vector2 max, bool isThumbnail, bool hasBorders)
     {
         var map = mapInst!;
-        // Villages are found by their centre. The margin of three chunks also finds villages outside of the view whose land extends into
-        // it. Land that is farther than this from its centre would be missed.
+        // UpdateArea finds villages by their centre. The margin of three chunks also finds villages with a centre outside the view, but
+        // with land inside the view.
         var margin = nodesPerChunk * 3;
         map.UpdateArea(visibleAreas, map.GetNodeCoord(min.X, min.Y) - margin, map.GetNodeCoord(max.X, max.Y) + margin);
 

@@ -88,8 +88,10 @@ public sealed partial class FogOfWarManager
     /// commands that have to be executed.
     /// </summary>
     /// <remarks>
-    /// The fog uses three masks. Ground is uncovered in <see cref="fowRT"/>, over several frames. <see cref="formerFowRT"/> is a copy of
-    /// that mask, the target of the cross-fade. <see cref="formerBlendingFowRT"/> is the mask that is shown, and fades towards the target.
+    /// The fog uses three masks:<br/>
+    /// <see cref="fowRT"/> is the newest mask, in which ground is uncovered over several frames.<br/>
+    /// <see cref="formerFowRT"/> is a copy of the newest mask, and the target of the cross-fade.<br/>
+    /// <see cref="formerBlendingFowRT"/> is the visible mask, which fades towards the target.
     /// </remarks>
     bool UpdateBlend()
     {

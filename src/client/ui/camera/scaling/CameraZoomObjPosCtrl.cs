@@ -3,8 +3,8 @@ using Trelm.Hexagons;
 namespace Trelm.UI;
 
 /// <summary>
-/// Moves signs between two positions while the camera rises. Signs are enlarged at the same time, and would otherwise cover the objects
-/// that they belong to.
+/// Moves signs between two positions while the camera rises. Signs are enlarged at the same time. Without the movement, a sign would cover
+/// its own object.
 /// </summary>
 public sealed class CameraZoomObjPosCtrl : UpdatableT<CameraZoomObjPosCtrl, EnumOnlyUpdate>
 {

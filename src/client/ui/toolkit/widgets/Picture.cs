@@ -295,7 +295,7 @@ public abstract class Picture : Widget
         // Tiles without a size would never cover the area.
         if (tileWidth < 1f || tileHeight < 1f) return;
         var tileCount = (area.Z - area.X) / tileWidth * ((area.W - area.Y) / tileHeight);
-        // So many tiles mean that a size is wrong. Draw nothing, because they would take too much time and memory.
+        // Above this limit, a size must be wrong. Draw nothing, because the tiles would take too much time and memory.
         if (tileCount > MostTiles) return;
         for (var y = area.Y; y < area.W; y += tileHeight)
         {

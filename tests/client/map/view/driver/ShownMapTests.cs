@@ -130,8 +130,8 @@ public sealed class ShownMapTests : ScriptedTest
     [Fact]
     public void Ocean_rises_and_the_shore_dries_slowly_afterwards()
     {
-        // The height of the ocean follows sin(waveSpeed * time). Choose the speed so that this is sin(90 degrees), the highest value, after
-        // one second.
+        // The height of the ocean follows sin(waveSpeed * time). Choose the wave speed so that the ocean is highest after one second. The
+        // sine then has its highest value, sin(90 degrees).
         map.waveSpeed = MathF.PI / 2f / (Clock.GameTime + 1f);
         GameLoop.Step(1f);
         Assert.Equal((-1.7f, -1.7f), OceanAndWetHeight());
