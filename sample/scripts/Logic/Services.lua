@@ -38,8 +38,8 @@ function Services.OnAway()
     LuaAssistantPushUtil.AddScheduleNotification(Texts.Get 'ReminderText', Texts.Get 'Depot', DAY, 'depot')
 end
 
--- Called when the player comes back. The client itself removes the reminder of the device, but not the one of the push service. So remove
--- that one here. Otherwise each absence would add a reminder.
+-- Called when the player comes back. The client itself removes the reminder of the device, but not the reminder of the push
+-- service. Remove the service's reminder here. Otherwise each absence would add another one.
 function Services.OnBack()
     if isAway then LuaAssistantPushUtil.ClearAllScheduleNotification() end
     isAway = false

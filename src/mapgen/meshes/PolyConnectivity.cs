@@ -108,8 +108,8 @@ public class PolyConnectivity : ArrayKernel
     /// <summary>Makes a vertex refer to an outgoing half-edge on the boundary of the mesh, if it has one.</summary>
     public void AdjustOutgoingHalfedge(int vh)
     {
-        // Go through the half-edges that start at the vertex. The opposite of half-edge t is t ^ 1. It leads back to the vertex, so the one
-        // that follows it starts there again.
+        // Go through the half-edges that start at the vertex. The opposite of half-edge t is t ^ 1, which leads
+        // back to the vertex. So the half-edge after t ^ 1 starts at the vertex again.
         int first = GetHalfedgeVertexH(vh), t = first;
         while (t >= 0)
         {

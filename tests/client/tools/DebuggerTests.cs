@@ -116,8 +116,8 @@ public sealed class DebuggerTests : RunTest
         _ = new GameObject("Tank(Clone)");
         new GameObject("Tank(Clone)(Clone)").Add<ParticleSystem>();
         SceneCensus.Write(Folder);
-        // A line contains the name, the number of objects, and how many of them are active. There is a file for the scene's own objects,
-        // one for copies, and one for all objects with particles.
+        // A line contains the name, the number of objects, and how many of them are active. The first file lists the scene's
+        // own objects, the second file copies, and the third file all objects with particles.
         Assert.Equal("Tank,2,1", Read("SceneObjects"));
         Assert.Equal("Tank,2,2", Read("InstantiatedObjects"));
         Assert.Equal("Tank,1,1", Read("Particles"));

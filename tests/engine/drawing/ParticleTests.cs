@@ -95,8 +95,8 @@ public class ParticleTests : DrawingTest
         renderer.TrailMaterial = new(Shader.Find("Unlit/Transparent Colored")) { Color = Color.Blue };
         renderer.TrailTime = 1f;
         system.Emit(1);
-        // The particle flies half a unit to the right. Its blue trail leads back to the middle of the screen, and becomes transparent
-        // there. So next to the middle, the trail is only faintly blue.
+        // The particle flies half a unit to the right. Its blue trail leads back to the middle of the screen, where the
+        // trail ends transparent. So next to the middle, the trail is only faintly blue.
         GameLoop.Step(0.5f);
         AssertColor(Color.Red, PixelAt(0.5f, 0f));
         Assert.True(Pixel(Width / 2 + 10, Height / 2) is { R: 0f, B: > 0.2f });

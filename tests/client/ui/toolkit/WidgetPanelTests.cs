@@ -398,7 +398,7 @@ public class WidgetPanelTests : DrawingTest
         // The new colour makes the panel fill this widget again, now without its texture.
         bare.color = Color.Blue;
         // Setting a new name makes the image search for its picture again. Searching for "Lost" again must not cause a second warning.
-        // There is no warning about "Gone", because no frame is drawn while the image has this name.
+        // The name "Gone" causes no warning either, because no frame is drawn while the image has this name.
         unknown.spriteName = "Gone";
         unknown.spriteName = "Lost";
         for (var i = 0; i < 3; i++)

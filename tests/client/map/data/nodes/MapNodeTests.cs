@@ -43,8 +43,8 @@ public sealed class MapNodeTests : RunTest
         node.Load(reader, Newest, manager: null);
 
         // The node keeps the decorations 1 to 4, but its basic data still state six. So six have to be written when the node is saved.
-        // Otherwise, the next node would be read from the wrong position. Any decorations will do for the last two places. The node writes
-        // its first one there.
+        // Otherwise, the next node would be read from the wrong position. The node fills the last two places
+        // with its first decoration, because any decoration will do there.
         Assert.Equal("60 00 01 00 02 00 03 00 04 00 01 00 01 00", SavedBytes(writer => node.Save(writer, Newest, manager: null)));
 
         // Ids and angles are cut to their number of bits, so only 8 and 1 are left of these values.

@@ -387,8 +387,8 @@ public sealed class ShownMapTests : ScriptedTest
         // and travels 2 units from there.
         Assert.Equal([3f, 3f, 5f], new[] { 3f, 500f, 502f }.Select(ScrolledDistance));
 
-        // The world map returns when the scene is deactivated. CameraFound has reported the camera of the scene when it was activated, and
-        // that of the world map now.
+        // The world map returns when the scene is deactivated. CameraFound has reported two cameras: the
+        // scene's camera when the scene was activated, and now the camera of the world map.
         scene.SetActive(false);
         Assert.True(world.Object.ActiveSelf);
         Assert.True(camera.Object.ActiveSelf);
