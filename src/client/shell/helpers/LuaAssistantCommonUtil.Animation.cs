@@ -25,6 +25,8 @@ public static partial class LuaAssistantCommonUtil
         var name = string.IsNullOrEmpty(animState) ? anim.DefaultClip?.Name ?? "" : animState;
         // Stop all clips. This also rewinds them.
         anim.Stop();
+        // A clip that was last played backwards keeps its negative speed, and would end at once. So let it play forwards again.
+        if (anim[name] is { } state) state.Speed = MathF.Abs(state.Speed);
         anim.Play(name);
         // Show the first pose now. Otherwise, the object would keep its old pose until the next frame.
         anim.Sample();

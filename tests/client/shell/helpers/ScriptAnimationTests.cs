@@ -41,6 +41,11 @@ public sealed class ScriptAnimationTests : RunTest
         GameLoop.Step(0.5f);
         Assert.Equal(10f - 0.5f * Speed, X, 0.01f);
 
+        // Played from its beginning, the clip moves forwards again.
+        LuaAssistantCommonUtil.PlayAnimationFromBeginning(animation, "slide");
+        GameLoop.Step(0.5f);
+        Assert.Equal(0.5f * Speed, X, 0.01f);
+
         // The name of a missing clip changes nothing.
         LuaAssistantCommonUtil.PlayAnimation(animation, "unknown");
         Assert.True(animation.IsPlayingClip("slide"));
