@@ -63,12 +63,15 @@ public sealed partial class DamageMgr
         // The hits on the single soldiers show no numbers. Their sum is shown at the end.
         var killTypeWithoutNumber = TransToNoDamageNum(killType);
         var isSkill = InstancedCombatUnit.IsSkillNumType(killType);
-        var lostHp = data.Hits(target) ? target.Hurted(attacker, data.isKill, data.damage, killTypeWithoutNumber) : 0;
+        // A skill with splash damage shows the sum as a number of its own above the troop. So its hits must not also add to the troop's
+        // usual damage number.
+        var hasTroopNumber = isSkill && data.AOEdamage > 0;
+        var hitKillType = hasTroopNumber ? AddNotShowTroopNum(killTypeWithoutNumber) : killTypeWithoutNumber;
+        var lostHp = data.Hits(target) ? target.Hurted(attacker, data.isKill, data.damage, hitKillType) : 0;
         // The direct hit may have killed the last soldier, and scripts may then have removed the troop.
         if (data.AOEdamage > 0 && FindTroop(ownerId, uniqueId) is not null)
         {
-            lostHp += ApplySplash(
-                attacker, ownerId, uniqueId, data.AOEdamage, killTypeWithoutNumber, buildingKillType: killTypeWithoutNumber);
+            lostHp += ApplySplash(attacker, ownerId, uniqueId, data.AOEdamage, hitKillType, buildingKillType: killTypeWithoutNumber);
             // This damage number belongs to the troop, and is seen from far away. The one that ShowDamageNum shows below belongs to the
             // figure, and is seen from nearby. Only that one includes the damage of the deaths that follow.
             if (isSkill) FindTroop(ownerId, uniqueId)?.ShowTroopDamageNum(change: -lostHp, killType);

@@ -84,9 +84,9 @@ public sealed class DamageNumberTests : SignFixture
         const int Damage = 5;
         DamageMgr.DamageData splash = new();
         splash.CreateOfficerSkillDamge(Own, uniqueId: 1, unitId: 1, Damage, aoeDeathList: null);
-        // Damage numbers only show hit points that the server has already subtracted. So subtract both hits of this test first.
+        // Damage numbers only show hit points that the server has already subtracted. So subtract the three hits of this test first.
         var soldier = Figures(army)[0];
-        soldier.ServerHp = soldier.LogicHp = Hp - 2 * Damage;
+        soldier.ServerHp = soldier.LogicHp = Hp - 3 * Damage;
 
         // A skill hits the troop. Its damage appears as a number of the whole troop (Sums).
         DamageMgr.Damage(null, soldier, splash, EKillType.eDamageNumSkill);
@@ -100,6 +100,14 @@ public sealed class DamageNumberTests : SignFixture
         army._bindedCombatTroop!.ChangeStateToBunkerIdle();
         DamageMgr.Damage(null, soldier, splash, EKillType.eDamageNumNormal);
         Assert.Equal([$"-{Damage}"], FigureNumbers());
+
+        // Let the numbers of the earlier hits disappear, which takes a second. Then a skill hits the bunker, too. From farther away, its
+        // damage appears once above the troop.
+        Pass(1.1f, army);
+        SetZoomLevel(2);
+        DamageMgr.Damage(null, soldier, splash, EKillType.eDamageNumSkill);
+        Pass(0.05f, army);
+        Assert.Equal([$"-{Damage}"], Sums());
     }
 
     /// <summary>
