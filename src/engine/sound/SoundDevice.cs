@@ -79,11 +79,17 @@ sealed unsafe class SoundDevice
     {
         get
         {
-            if (!OperatingSystem.IsLinux() || Directory.Exists("/proc/asound/card0")) return true;
+            if (!OperatingSystem.IsLinux() || HasCardIn("/proc/asound")) return true;
             if (Environment.GetEnvironmentVariable("PULSE_SERVER") is { Length: > 0 }) return true;
             return File.Exists($"{Environment.GetEnvironmentVariable("XDG_RUNTIME_DIR")}/pulse/native");
         }
     }
+
+    /// <summary>
+    /// Returns true when this folder has a subfolder for a sound card, such as "card0". The only sound card can have any number, for
+    /// example after another one was unplugged.
+    /// </summary>
+    internal static bool HasCardIn(string folder) => Directory.Exists(folder) && Directory.EnumerateDirectories(folder, "card*").Any();
 
     /// <summary>Gets a free voice. Returns false when all voices are in use.</summary>
     public bool TryTake(out uint voice) => freeVoices.TryPop(out voice);

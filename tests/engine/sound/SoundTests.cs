@@ -177,6 +177,16 @@ public sealed class SoundTests : RunTest
     }
 
     [Fact]
+    public void Sound_card_is_found_under_any_number()
+    {
+        // Linux has a folder for each sound card, and a file with the list of all cards. The file exists even without a sound card.
+        File.WriteAllText($"{Folder}/cards", "--- no soundcards ---");
+        Assert.False(SoundDevice.HasCardIn(Folder));
+        Directory.CreateDirectory($"{Folder}/card1");
+        Assert.True(SoundDevice.HasCardIn(Folder));
+    }
+
+    [Fact]
     public void Mixing_frames_of_different_length_allocates_nothing()
     {
         Sound.Device.Step(Frame);
