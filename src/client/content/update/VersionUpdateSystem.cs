@@ -266,7 +266,10 @@ public sealed partial class VersionUpdateSystem : Component
         if (info.HotFixUrl != "") VersionConst.HotFixUrl = info.HotFixUrl;
     }
 
-    /// <summary>Downloads the patch list. An empty answer is not an error: it means that there are no new patches.</summary>
+    /// <summary>
+    /// Downloads the patch list. An empty answer is not an error: the list of an earlier attempt stays in use. If there is none, no patches
+    /// are downloaded.
+    /// </summary>
     IEnumerable<Wait> ReadPatchList()
     {
         OnStage(VersionUpdateStage.GetServerVersionInfo);
