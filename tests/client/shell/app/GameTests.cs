@@ -319,6 +319,29 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
     }
 
     [Fact]
+    public void Names_are_not_read_as_markup()
+    {
+        using var game = EnterMap();
+        RunUntil(() => FindActive("loading(Clone)") is null);
+        // Names that begin with the code for bold text are shown in six labels: three on the cards, and one each in the news, at the top of
+        // the map and beside the button for the customer service.
+        MovrinSDKUtil.SetAppUidAndAddToken("[b]Account", "");
+        LuaAssistantCommonUtil.SetServicePanelActive(true);
+        Scripts.luaState!.RunText("""
+            local Cards, War = require 'Logic.UI.Map.Cards', require 'Logic.War'
+            local army, village = War.armies[1], require 'Logic.Land'.Home()
+            army.name, village.name, village.owner.name = '[b]Army', '[b]Village', '[b]Player'
+            Cards.Open('Troop', army)
+            Cards.Open('Village', village)
+            War.OnArrived(army)
+            """);
+        RunUntil(() => Text("map(Clone)/Top/Place/Name") == "[b]Village");
+        var names = Scenes.FindAll<UILabel>(includeInactive: true).Where(label => label.text.Contains("[b]")).ToList();
+        Assert.Equal(6, names.Count);
+        Assert.DoesNotContain(names, label => label.useMarkup);
+    }
+
+    [Fact]
     public void A_player_who_loses_the_connection_while_the_intro_loads_must_reconnect_or_quit()
     {
         // The player has not seen the intro yet, so it starts after the login.
