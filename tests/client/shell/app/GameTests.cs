@@ -318,6 +318,35 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         }
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]    // In a wide window, the button is beside the card.
+    public void A_button_ignores_clicks_when_it_has_just_moved_to_the_card_of_a_defeated_troop(bool isAboveCard)
+    {
+        using var game = EnterMap();
+        RunUntil(() => FindActive("loading(Clone)") is null);
+        // Other tests can have changed the size of the window, so set here whether the card has raised the panel with the button.
+        Scripts.luaState!.RunText($"""
+            local Cards, War = require 'Logic.UI.Map.Cards', require 'Logic.War'
+            local army = War.armies[1]
+            Cards.Open('Troop', army)
+            Cards.map.isRaised = {(isAboveCard ? "true" : "false")}
+            War.armies[army.id] = nil
+            War.OnChange(army)
+            """);
+        Assert.Null(FindActive("troop(Clone)"));
+        Click("Foot/Lobby");
+        Assert.Equal(!isAboveCard, IsInLobby());
+        // A moment later, the button works again.
+        RunUntil(() =>
+        {
+            if (!IsInLobby()) Click("Foot/Lobby");
+            return IsInLobby();
+        });
+
+        static bool IsInLobby() => FindActive("lobby(Clone)") is not null;
+    }
+
     [Fact]
     public void Names_are_not_read_as_markup()
     {

@@ -4,6 +4,9 @@ local Panels = require 'Logic.UI.Panels'
 -- In a window that is wider than this, a card does not cover the buttons beside it.
 local WIDE = 1400
 
+-- Seconds for which the raised panels ignore clicks after the card of a defeated troop has closed.
+local MISCLICK_TIME = 0.7
+
 local Cards = {
     -- The panel over the map. It rises to make room for a card.
     map = nil,
@@ -25,6 +28,23 @@ function Cards.Close()
     for _, name in ipairs { 'Troop', 'Village' } do
         if Panels.IsOpen(name) then Panels.Close(name) end
     end
+end
+
+-- Closes the card of a defeated troop. The raised panels then move down to its place. The player may just be clicking on the card, and
+-- would hit one of their buttons, so they ignore clicks for a moment.
+function Cards.CloseDefeated()
+    for _, panel in pairs { Cards.map, Cards.report } do
+        if panel.isRaised then panel.misclicksEnd = TimeStampUtil.GetCurrentTime() + MISCLICK_TIME end
+    end
+    Panels.Close 'Troop'
+end
+
+-- Calls a method of a panel above the cards when the player touches a control, but not while the panel ignores clicks.
+function Cards.OnClick(panel, control, method)
+    panel:OnClick(control, function()
+        local ignoresClicks = panel.misclicksEnd and TimeStampUtil.GetCurrentTime() < panel.misclicksEnd
+        if not ignoresClicks then method(panel) end
+    end)
 end
 
 -- Raises or lowers a panel, unless it is already there.

@@ -99,8 +99,8 @@ World2D.OnWorldLoaded = World2D.OnWorldLoaded + enterMap
 
 function Map:OnInit()
     Panel.OnInit(self)
-    self:OnClick('Lobby', self.OnBack)
-    self:OnClick('Home', self.GoHome)
+    Cards.OnClick(self, 'Lobby', self.OnBack)
+    Cards.OnClick(self, 'Home', self.GoHome)
     Session.Listen(self, function(what)
         if what == 'player' then enterMap() end
         if what == 'stores' then self:ShowStores() end

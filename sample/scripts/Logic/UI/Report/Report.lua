@@ -24,7 +24,7 @@ local Report = Panel.Extend {}
 
 function Report:OnInit()
     Panel.OnInit(self)
-    self:OnClick('Card', function()
+    Cards.OnClick(self, 'Card', function()
         local news = self.news
         self:Close()
         news.onTouch()

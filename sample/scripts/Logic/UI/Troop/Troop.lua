@@ -82,7 +82,7 @@ end
 function Troop:Show()
     local army, view = self.army, self.View
     -- The troop has been defeated, so there are no more orders for it.
-    if not War.armies[army.id] then return Panels.Close 'Troop' end
+    if not War.armies[army.id] then return Cards.CloseDefeated() end
     local hpLeft, livingCount = 0, 0
     for _, hp in ipairs(army.hps) do
         hpLeft = hpLeft + hp
