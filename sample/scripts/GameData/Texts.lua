@@ -120,6 +120,12 @@ return {
         GE = 'Wähle, wohin der Trupp marschieren soll',
     },
     ChooseAttack = { ENG = 'Choose what to attack', CHS = '选择进攻目标', FR = 'Choisissez la cible', GE = 'Wähle, was angegriffen werden soll' },
+    NothingToAttack = {
+        ENG = 'There is nothing to attack there.',
+        CHS = '那里没有可以进攻的目标。',
+        FR = 'Il n\'y a rien à attaquer là-bas.',
+        GE = 'Dort gibt es nichts anzugreifen.',
+    },
     TroopWaiting = { ENG = 'Waiting', CHS = '待命', FR = 'En attente', GE = 'Bereit' },
     TroopMarching = { ENG = 'Marching, %s', CHS = '行军中，%s', FR = 'En marche, %s', GE = 'Auf dem Marsch, %s' },
     TroopFighting = { ENG = 'In battle', CHS = '交战中', FR = 'Au combat', GE = 'Im Gefecht' },

@@ -288,7 +288,7 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
     }
 
     [Fact]
-    public void A_march_order_is_followed_or_refused()
+    public void An_order_is_followed_or_refused()
     {
         using var game = EnterMap();
         RunUntil(() => FindActive("loading(Clone)") is null);
@@ -296,20 +296,24 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         Scripts.luaState!.RunText($"require 'Logic.UI.Map.Cards'.Open('Troop', {howitzers}) require 'Logic.War'.Select({howitzers})");
 
         // This place is in the river. The order is refused with a hint, and the army has no goal whose arrival could be reported later.
-        March(east: 0, north: -26, touchX: 0);
+        Order("March", east: 0, north: -26, touchX: 0);
         RunUntil(() => FindActive("hint(Clone)") is not null);
         Assert.True(Evaluate<bool>($"{goalOfHowitzers} == nil"));
 
         // The howitzers stand at the northern edge of the village. They can march to its western edge. Touch another point of the screen
         // this time: a second touch near the first one would count as a double click, and be ignored.
-        March(east: -12, north: -4, touchX: 60);
+        Order("March", east: -12, north: -4, touchX: 60);
         RunUntil(() => Evaluate<bool>($"{howitzers}.state == require 'Logic.War'.State.marching"));
 
-        static void March(int east, int north, int touchX)
+        // The player's own village cannot be attacked.
+        Order("Attack", east: 0, north: 0, touchX: 120);
+        Assert.Equal("There is nothing to attack there.", Text("hint(Clone)/Card/Text"));
+
+        static void Order(string button, int east, int north, int touchX)
         {
-            // Order the selected army to march to a place at this distance from the middle of the player's village. The scripts also get
+            // Give the selected army an order for a place at this distance from the middle of the player's village. The scripts also get
             // the touched point of the screen, by which they recognise double clicks. It is touchX pixels away from the left edge.
-            Click("troop(Clone)/Bottom/Card/Orders/March");
+            Click("troop(Clone)/Bottom/Card/Orders/" + button);
             Scripts.luaState!.RunText($"""
                 local Land = require 'Logic.Land'
                 local x, z = Land.PlaceOf(Land.Home())

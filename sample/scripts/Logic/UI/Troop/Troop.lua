@@ -120,7 +120,9 @@ function Troop:AskTarget(icon, text, giveOrder)
     self:ShowChoice(true)
     War.chooseTarget = function(x, z, army, village)
         local isOrderGiven = giveOrder(self, x, z, army, village)
-        if isOrderGiven then self:EndChoice() end
+        if isOrderGiven then return self:EndChoice() end
+        -- Only an attack can fail here, when there is no enemy at this place. Every order to march is sent, and the server may refuse it.
+        Panels.Open('Hint', Texts.Get 'NothingToAttack')
     end
 end
 
