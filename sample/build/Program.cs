@@ -16,7 +16,7 @@ GameLayers.Define();
 try
 {
     if (new ContentBuilder(sample, output).Build() is not { } faults) return 0;
-    Console.WriteLine($"Content made in {start.Elapsed.TotalSeconds:0.0} s{(faults.Count == 0 ? "" : $", with {faults.Count} faults")}.");
+    Console.WriteLine($"Content made in {start.Elapsed.TotalSeconds:0.0} s{(faults.Count == 0 ? "" : $", faults: {faults.Count}")}.");
     return faults.Count == 0 ? 0 : 1;
 }
 // Mistakes in the sources, missing files and a full disk are no errors of this program, so report them without a stack trace.

@@ -44,10 +44,10 @@ return {
     Depot = { ENG = 'Depot', CHS = '仓库', FR = 'Dépôt', GE = 'Depot' },
     Collect = { ENG = 'Collect', CHS = '领取', FR = 'Récupérer', GE = 'Abholen' },
     Collected = {
-        ENG = '%s supplies are on their way.',
+        ENG = 'Supplies on their way: %s',
         CHS = '%s 份物资正在运来。',
-        FR = '%s provisions sont en route.',
-        GE = '%s Vorräte sind unterwegs.',
+        FR = 'Provisions en route : %s',
+        GE = 'Vorräte unterwegs: %s',
     },
     Commanders = { ENG = 'Commanders', CHS = '指挥官', FR = 'Commandants', GE = 'Kommandanten' },
     Messages = { ENG = 'Messages', CHS = '消息', FR = 'Messages', GE = 'Nachrichten' },
@@ -138,7 +138,7 @@ return {
     NewsAttacked = { ENG = '%s is under attack.', CHS = '%s正遭受攻击。', FR = '%s est attaqué.', GE = '%s wird angegriffen.' },
     NewsJoined = { ENG = '%s has joined you.', CHS = '%s已加入您。', FR = '%s vous a rejoint.', GE = '%s gehört jetzt dir.' },
     NewsLost = { ENG = '%s has been lost.', CHS = '%s已失守。', FR = '%s est perdu.', GE = '%s ist verloren.' },
-    NewsArrived = { ENG = '%s has arrived.', CHS = '%s已抵达。', FR = '%s est arrivé.', GE = '%s ist angekommen.' },
+    NewsArrived = { ENG = 'Arrived: %s', CHS = '%s已抵达。', FR = 'Arrivée : %s', GE = 'Angekommen: %s' },
     Refused = { ENG = 'That is not possible now.', CHS = '现在无法执行。', FR = 'C\'est impossible maintenant.', GE = 'Das geht jetzt nicht.' },
     RefusedNoWay = {
         ENG = 'Troops cannot march there.',
