@@ -275,10 +275,13 @@ public class UILabelTests : DrawingTest
         Assert.Equal(2, fills);
     }
 
-    [Fact]
-    public void Glyphs_are_rendered_larger_when_the_window_has_grown()
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Glyphs_are_rendered_larger_when_the_window_has_grown(bool isOnScreen)
     {
-        panel.Transform.SetParent(new GameObject("root").Add<ScreenRoot>().Transform, keepWorld: false);
+        // Without a ScreenRoot, the label is a sign in the 3D world.
+        if (isOnScreen) panel.Transform.SetParent(new GameObject("root").Add<ScreenRoot>().Transform, keepWorld: false);
         var label = Add("I");
         label.fontSize = 400;
         GameLoop.Step();

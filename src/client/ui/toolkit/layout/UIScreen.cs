@@ -3,6 +3,12 @@ namespace Trelm.UI;
 /// <summary>The size of the screen, and its conversion to the units of the UI.</summary>
 static class UIScreen
 {
+    /// <summary>
+    /// Height of the screen in pixels at which the glyphs of texts in the 3D world have one pixel per UI unit. This is enough for signs
+    /// close to the camera. Larger glyphs would lose thin strokes on distant signs, because glyphs have no mip levels.
+    /// </summary>
+    const float WorldTextHeight = 1080f;
+
     static int width, height;
 
     /// <summary>Size of the screen in pixels. It is at least 1, because a minimised window has no size.</summary>
@@ -22,10 +28,10 @@ static class UIScreen
 
     /// <summary>
     /// Returns the number of screen pixels per UI unit. A rectangle without a <see cref="ScreenRoot"/> lies in the 3D world, where this
-    /// number changes with the distance from the camera. The result is then always 2, which is enough for sharp texts close to the camera.
+    /// number changes with the distance from the camera. The result then suits texts close to the camera.
     /// </summary>
     public static float PixelsPerUnit(AnchoredRect rect) =>
-        rect.Object.GetAbove<ScreenRoot>() is { } root ? Size.Y / root.shownHeight : 2f;
+        Size.Y / (rect.Object.GetAbove<ScreenRoot>()?.shownHeight ?? WorldTextHeight);
 
     /// <summary>Returns the area that an orthographic camera shows, in the camera's own space.</summary>
     public static Rect ViewOf(Camera camera)
