@@ -18,6 +18,9 @@ local NOTCH_FACTOR = 0.2
 local SMALLEST_NOTCH = 0.01
 -- The camera looks down at an angle: for each unit of its height, it stands this far behind the middle of the picture.
 local LEAN = 0.7
+-- Smallest distance in world units between the middle of the picture and the edges of the map. Clouds cover the edges, so the player would
+-- otherwise see no land there.
+local CLOUDY_RIM = 20
 -- Part of the remaining way that a flight, or a turn of the wheel, covers in a tenth of a second.
 local FLIGHT = 0.35
 
@@ -80,7 +83,8 @@ end
 
 local function bounds()
     if visited then return -visited.reach, -visited.reach, visited.reach, visited.reach end
-    return LuaAssistantAreaUtil.GetCurrentMapBounds()
+    local minX, minZ, maxX, maxZ = LuaAssistantAreaUtil.GetCurrentMapBounds()
+    return minX + CLOUDY_RIM, minZ + CLOUDY_RIM, maxX - CLOUDY_RIM, maxZ - CLOUDY_RIM
 end
 
 -- Moves the camera, but not beyond the borders of the map.

@@ -9,6 +9,8 @@ sealed record City(uint Id, string Path, uint Row, uint Type)
     const uint Width = 600, Height = 800;
 
     public static readonly City Island = new(1, "assets/trelm/maps/isle.asset", Row: 0, Type: 0);
+
+    // If you change the row, also move the clouds around the mines (assets/trelm/maps/minesclouds.prefab and minesclouds.mat).
     public static readonly City Mines = new(2, "assets/trelm/maps/mines.asset", Row: 400, Type: 2);
 
     public Message Tell() => new Message(MessageKind.City).Add(Id).Add(Path).Add(Row).Add(Type).Add(Width).Add(Height);
