@@ -1,5 +1,6 @@
--- Kinds of armies: their weapons, their figures, and how fast they march and recover. The speed is in units of the world per second, and
--- both values for the recovery are in percent of the full hit points per second.
+-- Kinds of armies: their weapons, their figures, and how fast they recover, in percent of the full hit points per second.
+-- The speed is in units of the world per second. It is used for marches in scenes without a server, and when the figures of a standing army
+-- move to their positions. In the war, armies march at the speed in server/game/war/ArmyKind.cs.
 -- Armies with a value "ready" need this number of seconds to get ready for a fight.
 local Side = require('GameData.Kinds').Side
 

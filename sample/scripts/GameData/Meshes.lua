@@ -3,7 +3,8 @@
 --   type, meshes                    kind of figure, and the names and kinds of its meshes
 --   truckArmy, isTowedBackwards     for guns: the row in GameData/Armies of the truck that tows them, and how they hang on it
 --   reloads                         true if the troop's sign shows when the figures reload
---   acceleration, turn, fightTurn   gain of speed per second, and angles per second outside of a fight and in a fight
+--   acceleration                    gain of speed per second, up to the speed of the army. Soldiers reach this speed at once
+--   turn, fightTurn                 angles per second outside of a fight and in a fight
 --   size, repulsion, mass           space that the figure needs, and how strongly it pushes others away and resists them
 --   scale, effectScale              size on the map in proportion to the model, and the size of effects
 --   points, attachments             rows in GameData/Points and GameData/Attachments

@@ -1,7 +1,10 @@
 namespace Trelm.Sample.Server.Game;
 
 /// <summary>A kind of army with its strength. Its <paramref name="Id"/> is the number of its record in GameData/Armies.lua.</summary>
-/// <param name="Speed">World units per second.</param>
+/// <param name="Speed">
+/// Speed of marches in the war, in world units per second. The client is told how long each march takes, and moves the figures
+/// accordingly.
+/// </param>
 /// <param name="Power">Strength of one figure, as the client shows it.</param>
 /// <param name="Ready">Seconds from the start of a fight until the army can fire.</param>
 sealed record ArmyKind(uint Id, Arm Arm, int Hp, float Speed, uint Power, Weapon Weapon, float Ready = 0f)
