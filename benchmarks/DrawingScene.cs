@@ -36,6 +36,8 @@ static unsafe class DrawingScene
         Graphics.IsWatched = true;
         Gl = GlDevice.Current!.Gl;
         Scenes.Clear();
+        // The previous benchmark may also have left settings, caches and the folders of its content in static fields, so reset them.
+        App.EndRun();
         var camera = new GameObject("camera").Add<Camera>();
         camera.Transform.SetPlace(new(0f, 60f, -60f), Rotation.Euler(45f, 0f, 0f));
         ViewProjection = camera.Projection * camera.WorldToCamera;
