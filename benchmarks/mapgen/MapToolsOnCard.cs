@@ -36,6 +36,8 @@ public class MapToolsOnCard
         coast.PreProcess(map.mapDataEditor!);
     }
 
+    [GlobalCleanup] public void CleanUp() => DrawingScene.Leave();
+
     /// <summary>Measures one pass. The whole call takes about 36 passes, by which the time is divided.</summary>
     [Benchmark(OperationsPerInvoke = 36)]
     public void PackCircles() =>
