@@ -59,8 +59,8 @@ public class AllKinds
     int turn;
 
     /// <summary>
-    /// Compares the cost of a figure in both battles, and throws when the ratio is above the limit. The second battle is then measured
-    /// further.
+    /// Compares the cost of a figure in both battles, and reports a fault when the ratio is above the limit. The second battle is then
+    /// measured further.
     /// </summary>
     [GlobalSetup]
     public void SetUp()
@@ -71,7 +71,7 @@ public class AllKinds
         var anyKindCost = Fight([1, 2, 3, 6, 7, 8]);
         Console.WriteLine($"// {tankCost:0.0} us for a tank, {anyKindCost:0.0} us for a figure of any kind");
         var ratio = anyKindCost / tankCost;
-        if (ratio > MaxCostRatio) throw new InvalidOperationException($"A figure of any kind costs {ratio:0.0} times as much as a tank.");
+        if (ratio > MaxCostRatio) ReportFault($"A figure of any kind costs {ratio:0.0} times as much as a tank.");
     }
 
     /// <summary>Ends the game, so that the next benchmark can start its own.</summary>
@@ -169,13 +169,18 @@ public class AllKinds
             if (GC.GetAllocatedBytesForCurrentThread() > bytesBefore) framesWithGarbage++;
         }
         if (framesWithGarbage > MaxGrowingFrames)
-            throw new InvalidOperationException($"{framesWithGarbage} of {WatchedFrames} frames of a steady battle make garbage.");
+            ReportFault($"{framesWithGarbage} of {WatchedFrames} frames of a steady battle make garbage.");
 
         Array.Sort(times);
         var medianTime = times[WatchedFrames / 2].TotalMicroseconds;
         var figureCount = pairs.Sum(static pair => pair.Army._bindedCombatTroop!.m_units!.Sum(CountFigures));
         return medianTime / figureCount;
     }
+
+    /// <summary>
+    /// Prints a fault. An exception would skip <see cref="CleanUp"/>, so the game would stay open, and all further benchmarks would fail.
+    /// </summary>
+    static void ReportFault(string fault) => Console.WriteLine("// Fault: " + fault);
 
     /// <summary>Counts a figure together with its crew and its truck.</summary>
     static int CountFigures(InstancedCombatUnit unit)
