@@ -50,8 +50,8 @@ public class GUIComboBox(string[] listContent)
         var endsTouchWhileOpen = isClickedComboButton && Input.TouchCount > 0 && Input.GetTouch(0).Phase == TouchPhase.Ended;
         if (Gui.Button(rect, listContent[selectedIdx]))
         {
-            // Another list may still be open, so let the list that is drawn next close itself. This only works reliably with two lists:
-            // with more, the next one can be a third list, and the open one stays open.
+            // Tell the list that is drawn next to close. With more than two lists, this may be one that is closed already. The open list
+            // then still closes at the end of its own Show(), because the touch that pressed this button has ended.
             forceToUnShow = lastOpened is not null && lastOpened != this;
             lastOpened = this;
             isClickedComboButton = true;
