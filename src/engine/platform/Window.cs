@@ -36,6 +36,12 @@ public sealed unsafe class Window : IDisposable
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_STENCIL_SIZE, 8);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DOUBLEBUFFER, 1);
 
+        if (!offScreen)
+        {
+            SDL_Rect space = default;
+            SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &space);
+            (width, height) = FitInto(space, width, height);
+        }
         Handle = CreateNative(title, width, height);
         context = Handle == null ? null : CreateContext();
         if (context == null)
@@ -210,6 +216,18 @@ public sealed unsafe class Window : IDisposable
     /// <summary>Creates the window of SDL.</summary>
     static SDL_Window* CreateNative(string title, int width, int height) => SDL_CreateWindow(title, width, height,
         SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY);
+
+    /// <summary>
+    /// Returns the size for a new window: the wanted size, or a smaller one with the same proportions if the screen has too little space.
+    /// If the space is 0 by 0 because the system does not report it, returns the wanted size.
+    /// </summary>
+    internal static (int Width, int Height) FitInto(SDL_Rect space, int width, int height)
+    {
+        // The title bar needs some of the height, and SDL only knows how much when the window is open.
+        const int titleBarHeight = 48;
+        var scale = MathF.Min(1f, MathF.Min(space.w / (float)width, (space.h - titleBarHeight) / (float)height));
+        return scale > 0f ? ((int)(width * scale), (int)(height * scale)) : (width, height);
+    }
 
     /// <summary>
     /// Creates an OpenGL context that reports when the graphics card was reset, or an ordinary one if the driver cannot do this.
