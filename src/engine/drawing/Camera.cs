@@ -25,6 +25,9 @@ public sealed class Camera : Component
     /// <summary>All enabled cameras, in the order in which they draw.</summary>
     public static IReadOnlyList<Camera> All => cameras;
 
+    /// <summary>True when an enabled camera draws to the screen.</summary>
+    internal static bool IsAnyOnScreen => cameras.Exists(static camera => camera.Target is null);
+
     /// <summary>The first enabled camera that is marked as the main one, or null when there is none.</summary>
     public static Camera? Main
     {

@@ -224,6 +224,8 @@ public static class Graphics
         // While nobody can see the window, nothing is drawn to the screen. Renderers that were visible in the last watched frame then still
         // count as visible.
         if (IsWatched) LastWatchedFrame = Clock.Frame;
+        // Make the window black when no camera draws to it. Otherwise, it would show whatever was in the memory of the graphics card.
+        if (!Camera.IsAnyOnScreen) Clear(Color.Black);
         // Loop by index, because the event handlers of one camera may enable or disable others.
         for (var i = 0; i < Camera.All.Count; i++)
         {

@@ -34,6 +34,17 @@ public class CameraTests : DrawingTest
     }
 
     [Fact]
+    public void Screen_is_black_while_no_camera_draws_to_it()
+    {
+        var camera = AddCamera();
+        camera.Background = Color.Red;
+        GameLoop.Step();
+        camera.Target = new(Width, Height);
+        GameLoop.Step();
+        AssertColor(Color.Black, Pixel(2, 2));
+    }
+
+    [Fact]
     public unsafe void Only_cameras_with_a_target_texture_draw_while_the_window_is_hidden()
     {
         Camera camera = AddCamera(), baker = AddCamera();
