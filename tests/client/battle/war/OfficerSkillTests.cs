@@ -60,4 +60,15 @@ public sealed class OfficerSkillTests : BattleFixture
             return (hasFired, hasHit, Figures(target)[0].UIHp);
         }
     }
+
+    [Fact]
+    public void Figure_without_a_model_shows_its_effects_in_normal_size()
+    {
+        AddMesh(Mesh, ECombatUnitType.Tank);
+        Admin.dataCacheComp.meshDatas[Mesh].FxScale = 3f;
+        // Figures come from a pool. This one had a model that enlarges its effects when it was last used.
+        var figure = new InstancedOfficer();
+        foreach (var mesh in (int[])[Mesh, 0]) figure.InitOfficer(new(), new() { ArmyMesh = mesh }, guildId: Own);
+        Assert.Equal(Vector3.One, figure.FxScale);
+    }
 }

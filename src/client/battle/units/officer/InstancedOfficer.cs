@@ -76,6 +76,7 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
         _startPlayAnim = false;
         isKept = false;
         _combatUnitMeshData = CombatUnitDataProxy.DefaultVal;
+        FxScale = Vector3.One;
         if (m_armyMeshId == 0) return;
 
         Color color = MapUnitUtil.IsSelfGuild(guildId) ? ConstantDefine.kCombatUnitFriendColor : ConstantDefine.kCombatUnitEnemyColor;
