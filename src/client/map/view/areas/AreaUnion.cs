@@ -113,6 +113,8 @@ public sealed partial class AreaUnion(int id, AreaCollectionInstance collectionI
         var hasChanged = MarkVillagesWithChangedConnection();
         PurgeBorderFromArea(border, area, hasChanged);
         isMeshGenerated = false;
+        // The village is not connected to a base any more. PurgeBorderFromArea() still needs the previous value, so reset it only now.
+        area.isBaseReachable = false;
         // Without a border, the animation uses the centre of the village: the colours of the territory withdraw to there.
         if (animating) GenerateAnim(area, border: null, collapsing: true);
     }

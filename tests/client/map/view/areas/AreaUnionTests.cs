@@ -147,6 +147,11 @@ public sealed class AreaUnionTests : MapFixture
         land.ExpandUnion(OtherPlayer, areaIdx: 3, isBase: true, animating: false);
         Assert.DoesNotContain(land.areaInsts[3], union.areas);
 
+        // A village that has left its territory is not connected to it any more. This was the only village of the other player.
+        Assert.True(land.IsConnectedToUnion(OtherPlayer, areaIdx: 3));
+        land.CollapseUnion(OtherPlayer, areaIdx: 3, animating: false);
+        Assert.False(land.IsConnectedToUnion(OtherPlayer, areaIdx: 3));
+
         // A territory without villages has no borders.
         land.InitUnion(Player, baseIdxs: [], otherIdxs: []);
         Assert.Empty(union.borderProxies);
