@@ -195,6 +195,15 @@ public sealed class MapPictureTests : DrawingTest
             Assert.Equal(OnePiece, ColorsInRow());
         }
 
+        // A village that blinks for no player has the neutral colour, which is white, even if there is a player with the id 0.
+        const string OnePieceAndWhiteVillage = ".rg.grw.w.";
+        villages.SetUnionColor(unionId: 0, inner: Color.Green, outer: Color.Red);
+        villages.areaInsts[1].unionId = 0;
+        villages.areaInsts[1].isBlinking = true;
+        world.borderBlinkCurve = new();
+        Assert.Equal(OnePieceAndWhiteVillage, ColorsInRow());
+        villages.areaInsts[1].isBlinking = false;
+
         // Both villages form one territory, until the second one leaves with an animation. After a quarter of its time, three quarters of
         // the land that leaves still have the colours of the territory.
         villages.ExpandUnion(Player, areaIdx: 1, isBase: false, animating: false);

@@ -68,7 +68,7 @@ public sealed partial class AreaCollectionInstance
         var world = mapInst.world;
         var innerColor = world.resources!.neutraledAreasColor;
         var outerColor = innerColor;
-        if (GetUnion(village.unionId, createIfNotExist: false) is { } union)
+        if (village.unionId != 0 && GetUnion(village.unionId, createIfNotExist: false) is { } union)
         {
             innerColor = union.innerColor;
             outerColor = union.outerColor;
