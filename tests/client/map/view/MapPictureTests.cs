@@ -200,8 +200,12 @@ public sealed class MapPictureTests : DrawingTest
         villages.SetUnionColor(unionId: 0, inner: Color.Green, outer: Color.Red);
         villages.areaInsts[1].unionId = 0;
         villages.areaInsts[1].isBlinking = true;
-        world.borderBlinkCurve = new();
-        Assert.Equal(OnePieceAndWhiteVillage, ColorsInRow());
+        // With an empty or a constant curve, the brightness does not change.
+        foreach (var curve in (Curve[])[new(), Curve.Constant(1f)])
+        {
+            world.borderBlinkCurve = curve;
+            Assert.Equal(OnePieceAndWhiteVillage, ColorsInRow());
+        }
         villages.areaInsts[1].isBlinking = false;
 
         // Both villages form one territory, until the second one leaves with an animation. After a quarter of its time, three quarters of

@@ -76,9 +76,10 @@ public sealed partial class AreaCollectionInstance
         else if (village.unionId != 0 && missingUnions.Add(village.unionId))
             DebugUtil.LogE($"AreaUnion [unionId={village.unionId}] is empty!");
 
-        // The curve of the brightness begins again when it has ended.
+        // The curve of the brightness begins again when it has ended. A constant curve has no duration, so read it at the time 0.
         var blinkCurve = world.borderBlinkCurve;
-        var brightness = blinkCurve.Count > 0 ? blinkCurve.Evaluate((float)(Clock.PreciseRealTime % blinkCurve.Duration)) : 1f;
+        var blinkTime = blinkCurve.Duration > 0f ? (float)(Clock.PreciseRealTime % blinkCurve.Duration) : 0f;
+        var brightness = blinkCurve.Count > 0 ? blinkCurve.Evaluate(blinkTime) : 1f;
         AreaCollection.materialPB.SetColor(MapShader.TargetOuterColor, outerColor * brightness);
         AreaCollection.materialPB.SetColor(MapShader.TargetInnerColor, innerColor * brightness);
         // The outline is drawn to a texture from above, so its height makes no difference.
