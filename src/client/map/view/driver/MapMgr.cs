@@ -8,6 +8,7 @@ namespace Trelm.Map;
 public sealed class MapMgr : SingletonT<MapMgr>
 {
     World2D? world;
+    Transform? mainLoop;
 
     /// <summary>Parent of the objects that stand on the map.</summary>
     public Transform? MapObjRoot { get; private set; }
@@ -36,10 +37,18 @@ public sealed class MapMgr : SingletonT<MapMgr>
     /// <summary>The scene object of the running world map, or null.</summary>
     public GameObject? terrainObject => hexWorld?.Object;
 
-    /// <summary>Finds <see cref="MapObjRoot"/>, <see cref="UI3DRoot"/> and the camera below the main loop's object.</summary>
+    /// <summary>Sets the main loop's object, and finds the root objects and the camera below it.</summary>
     [NotExposed]
     public void Init(Transform mainLoop)
     {
+        this.mainLoop = mainLoop;
+        Init();
+    }
+
+    /// <summary>Finds <see cref="MapObjRoot"/>, <see cref="UI3DRoot"/> and the camera below the main loop's object.</summary>
+    public void Init()
+    {
+        if (mainLoop == null) return;
         MapObjRoot = mainLoop.Find("MapObjRoot");
         UI3DRoot = mainLoop.Find("3D UI Root");
         MainCamera = mainLoop.Find("Main Camera")?.Get<Camera>();

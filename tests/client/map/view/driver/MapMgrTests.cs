@@ -1,9 +1,21 @@
 using Trelm.Battle;
+using Trelm.Map;
 
 namespace Trelm.Tests;
 
 public sealed class MapMgrTests : ScriptedTest
 {
+    [Fact]
+    public void Scripts_can_find_the_root_objects_again()
+    {
+        var mainLoop = new GameObject("main loop").Transform;
+        MapMgr.Instance.Init(mainLoop);
+        var root = new GameObject("MapObjRoot").Transform;
+        root.SetParent(mainLoop);
+        Run("MapMgr.Instance:Init()");
+        Assert.Same(root, MapMgr.Instance.MapObjRoot);
+    }
+
     [Fact]
     public void Scripts_can_remove_the_objects_that_a_unit_shows()
     {
