@@ -72,7 +72,7 @@ static class Lifecycle
         }
         component.StopRoutines();
         if (component.isCreated) Guard(component, static component => component.OnDestroyed());
-        component.MarkDestroyed();
+        Guard(component, static component => component.MarkDestroyed());
     }
 
     /// <summary>

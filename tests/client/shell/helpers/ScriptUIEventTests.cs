@@ -67,6 +67,25 @@ public sealed class ScriptUIEventTests : ScriptedTest
     }
 
     [Fact]
+    public void Destroyed_controls_release_their_functions_even_if_they_were_never_active()
+    {
+        // The controls are on a page that the player has not opened.
+        var page = new GameObject("page");
+        page.SetActive(false);
+        Component[] controls =
+            [page.Add<UIEventListener>(), page.Add<ValueSlider>(), page.Add<TextField>(), page.Add<ToggleButton>(), page.Add<ScrollArea>()];
+        foreach (var control in controls)
+        {
+            admin.luaMgr.luaState!.Globals.Set("control", control);
+            Run("bind(control, event.onClick, 1, KEEP)");
+        }
+        // An error of the scripts must not keep the other controls from being destroyed.
+        Run("local dispose = LuaMainLoop.OnDisposeUIEvent LuaMainLoop.OnDisposeUIEvent = function(id) dispose(id) error 'broken' end");
+        EngineObject.DestroyNow(page);
+        Assert.Equal(Enumerable.Repeat("free 1", controls.Length), TakeCalls());
+    }
+
+    [Fact]
     public void Event_inside_another_event_does_not_lose_calls()
     {
         admin.luaMgr.luaState!.Globals.Set("input", button.Add<TextField>());

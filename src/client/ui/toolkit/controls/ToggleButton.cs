@@ -43,7 +43,7 @@ public sealed class ToggleButton : Component, IUIEventFuncRef
     }
 
     protected override void OnDisabled() => all.Remove(this);
-    protected override void OnDestroyed() => this.DisposeAllEventFuncRef();
+    protected override void OnRelease() => this.DisposeAllEventFuncRef();
 
     void OnClick()
     {

@@ -94,7 +94,7 @@ public class ValueBar : Component, IUIEventFuncRef
     /// <summary>Moves the thumb in every frame, because anchors can move or resize the bar at any time.</summary>
     protected override void OnLateFrame() => PlaceThumb();
 
-    protected override void OnDestroyed() => this.DisposeAllEventFuncRef();
+    protected override void OnRelease() => this.DisposeAllEventFuncRef();
 
     /// <summary>Moves the thumb to the end of the filled part.</summary>
     void PlaceThumb()

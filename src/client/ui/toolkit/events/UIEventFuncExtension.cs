@@ -23,6 +23,10 @@ public static class UIEventFuncExtension
     public static void DisposeEventFuncRef(this IUIEventFuncRef owner, int type) => Dispose(owner, type);
 
     /// <summary>Releases all script functions of the control.</summary>
+    /// <remarks>
+    /// Destroyed controls call this in OnRelease. They do not get OnDestroyed if they were never active, such as a button on a page that
+    /// the player has not opened.
+    /// </remarks>
     public static void DisposeAllEventFuncRef(this IUIEventFuncRef owner) => Dispose(owner, All);
 
     /// <summary>Releases the script functions for one kind of event, or for all kinds, beginning with the newest.</summary>

@@ -30,7 +30,7 @@ public sealed class UIEventListener : Component, IUIEventFuncRef
         onKey = null;
     }
 
-    protected override void OnDestroyed()
+    protected override void OnRelease()
     {
         Clear();
         this.DisposeAllEventFuncRef();

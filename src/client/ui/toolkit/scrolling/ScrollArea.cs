@@ -255,6 +255,8 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
         if (wasDragging) onDragFinished?.Invoke();
     }
 
+    protected override void OnRelease() => this.DisposeAllEventFuncRef();
+
     /// <summary>Moves the content towards the target of the spring. It slows down on the way.</summary>
     void ContinueSpring(Vector3 target, float seconds)
     {

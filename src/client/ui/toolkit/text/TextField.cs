@@ -108,7 +108,7 @@ public sealed class TextField : Component, IUIEventFuncRef
         SetSelected(false);
     }
 
-    protected override void OnDestroyed() => this.DisposeAllEventFuncRef();
+    protected override void OnRelease() => this.DisposeAllEventFuncRef();
 
     void OnSelect(bool selected) => SetSelected(selected);
 
