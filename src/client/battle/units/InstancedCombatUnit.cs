@@ -160,6 +160,8 @@ public partial class InstancedCombatUnit : InstancedCharacter
                 if (unit._combatUnitType == _combatUnitType) _uTypeCount++;
             return _uTypeCount;
         }
+        // Scripts may assign a number. Ignore it, because the client counts the figures itself.
+        set { }
     }
 
     public bool IsAlive => !m_isDead;
