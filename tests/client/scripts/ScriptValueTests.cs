@@ -34,12 +34,14 @@ public sealed class ScriptValueTests : ScriptedTest
     [InlineData("sign.infos[1].depth = 3 return sign.infos[1].depth", "3")]
     [InlineData("effect.isAdaptClipShader = true return effect.IsAdaptClipShader", "true")]     // The property returns the field.
     [InlineData("return AnimationScheduleManager.IsEmpty()", "true")]
+    [InlineData("figure.m_startSmokeFxObj = place return figure.m_startSmokeFxObj == place", "true")]
     // Scripts can assign these values, but the client ignores them.
     [InlineData("figure.uTypeCount = 5 return figure.uTypeCount", "0")]
     public void Scripts_read_and_write_values_of_the_client(string script, string result)
     {
         var place = new GameObject("place");
         var globals = admin.luaMgr.luaState!.Globals;
+        globals.Set("place", place);
         globals.Set("house", place.Add<ProduceBuildingAnimCtrl>(house => house.hideObjs = [place]));
         globals.Set("sign", place.Add<HeadBarDepth>(sign => sign.infos = [new()]));
         globals.Set("effect", place.Add<UIFx>());

@@ -30,7 +30,11 @@ public partial class InstancedCombatUnit
     internal LentFx startSmoke;
 
     /// <summary>The object of <see cref="startSmoke"/>, or null once the effect has ended.</summary>
-    public GameObject? m_startSmokeFxObj => startSmoke.Object;
+    public GameObject? m_startSmokeFxObj
+    {
+        get => startSmoke.Object;
+        set => startSmoke = new(value);
+    }
 
     /// <summary>Shows the puff of smoke of a vehicle that starts to drive, and starts the smoke that follows the vehicle.</summary>
     public void GenerateStartEngineSmoke()
