@@ -37,6 +37,8 @@ public sealed class ScriptValueTests : ScriptedTest
     [InlineData("figure.m_startSmokeFxObj = place return figure.m_startSmokeFxObj == place", "true")]
     // Scripts can assign these values, but the client ignores them.
     [InlineData("figure.uTypeCount = 5 return figure.uTypeCount", "0")]
+    [InlineData("sounds.MusicPlayer = nil return sounds.MusicPlayer", "nil")]
+    [InlineData("local sound = UIButtonSFX.SFXInfo.New() sound.name = 'click' return sound.name", "nil")]
     public void Scripts_read_and_write_values_of_the_client(string script, string result)
     {
         var place = new GameObject("place");
@@ -46,6 +48,7 @@ public sealed class ScriptValueTests : ScriptedTest
         globals.Set("sign", place.Add<HeadBarDepth>(sign => sign.infos = [new()]));
         globals.Set("effect", place.Add<UIFx>());
         globals.Set("figure", new InstancedTank());
+        globals.Set("sounds", place.Add<AudioManager>());
         Assert.Equal(result, Run<string>($"return tostring((function() {script} end)())"));
     }
 

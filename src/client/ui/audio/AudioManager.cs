@@ -43,6 +43,8 @@ public sealed partial class AudioManager : Component, IUnitSounds
             if (Scenes.Find<ScreenRoot>() is { } root) m_musicPlayer = root.Object.GetOrAdd<MusicPlayer>();
             return m_musicPlayer;
         }
+        // Scripts may assign a music player. Ignore it, because the client always uses the one of the root object.
+        set { }
     }
 
     /// <summary>Makes this component the running instance, and loads the sounds and the player's settings.</summary>

@@ -31,7 +31,13 @@ public sealed class UIButtonSFX : Component
     {
         public string atlas = "", sprite = "", path = "";
 
-        public string? name => atlas.Length + sprite.Length == 0 ? null : $"{atlas}.{sprite}";
+        /// <summary>The atlas and the sprite as one text, or null when both are empty.</summary>
+        public string? name
+        {
+            get => atlas.Length + sprite.Length == 0 ? null : $"{atlas}.{sprite}";
+            // Scripts may assign a name. Ignore it, because the name always follows from the atlas and the sprite.
+            set { }
+        }
     }
 
     /// <summary>Path of the click sound, or empty for none.</summary>
