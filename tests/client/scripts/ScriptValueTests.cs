@@ -35,6 +35,8 @@ public sealed class ScriptValueTests : ScriptedTest
     [InlineData("effect.isAdaptClipShader = true return effect.IsAdaptClipShader", "true")]     // The property returns the field.
     [InlineData("return AnimationScheduleManager.IsEmpty()", "true")]
     [InlineData("figure.m_startSmokeFxObj = place return figure.m_startSmokeFxObj == place", "true")]
+    // A script that has not played a sound yet has no path, and the id -1. Stop returns this id.
+    [InlineData("return sounds:IsPlaying(nil, sounds:Stop(nil, -1))", "false")]
     // Scripts can assign these values, but the client ignores them.
     [InlineData("figure.uTypeCount = 5 return figure.uTypeCount", "0")]
     [InlineData("sounds.MusicPlayer = nil return sounds.MusicPlayer", "nil")]

@@ -152,24 +152,24 @@ public sealed partial class AudioManager : Component, IUnitSounds
     public void PlayOneShot(string path) => Sound.Play(path);
 
     /// <summary>Returns true while the sound with this id has neither ended nor been stopped.</summary>
-    public bool IsPlaying(string evt, int id) => Find(evt, id) is { available: false };
+    public bool IsPlaying(string? evt, int id) => Find(evt, id) is { available: false };
 
     /// <summary>Fades out a sound. Always returns -1, which callers store as their new id to mark that nothing plays.</summary>
-    public int Stop(string evt, int id)
+    public int Stop(string? evt, int id)
     {
-        if (Find(evt, id) is not null) m_cacheEvents[evt].Stop(id);
+        if (Find(evt, id) is not null) m_cacheEvents[evt!].Stop(id);
         return None;
     }
 
     /// <summary>Sets a parameter of a sound. Returns false when there is no sound with this id.</summary>
-    public bool SetParameterValue(string evt, int id, string name, float value)
+    public bool SetParameterValue(string? evt, int id, string name, float value)
     {
         if (Find(evt, id) is not { } playing) return false;
         playing.evt.SetParameter(name, value);
         return true;
     }
 
-    public void SetAudioPostion(string evt, int id, Vector3 position)
+    public void SetAudioPostion(string? evt, int id, Vector3 position)
     {
         if (Find(evt, id) is { } playing) playing.evt.Position = position;
     }
@@ -213,6 +213,7 @@ public sealed partial class AudioManager : Component, IUnitSounds
     }
 
     /// <summary>Returns the sound instance with this id, or null when there is none.</summary>
-    EventInstanceProxy? Find(string evt, int id) =>
-        m_cacheEvents.TryGetValue(evt, out var pool) && (uint)id < (uint)pool.Count ? pool[id] : null;
+    /// <param name="evt">Path of the sound. It is null for a script that has not played a sound yet.</param>
+    EventInstanceProxy? Find(string? evt, int id) =>
+        evt is not null && m_cacheEvents.TryGetValue(evt, out var pool) && (uint)id < (uint)pool.Count ? pool[id] : null;
 }
