@@ -41,16 +41,34 @@ public sealed class ScriptValueTests : ScriptedTest
     [InlineData("figure.uTypeCount = 5 return figure.uTypeCount", "0")]
     [InlineData("sounds.MusicPlayer = nil return sounds.MusicPlayer", "nil")]
     [InlineData("local sound = UIButtonSFX.SFXInfo.New() sound.name = 'click' return sound.name", "nil")]
+    // Scripts pass nil for what they do not have, such as an officer, a name or a sound.
+    [InlineData("troop.m_mainOfficerId = nil return troop:IsHaveOfficer()", "false")]
+    [InlineData("army:AddOfficerSkillDamage(nil, army, 5) return army:GetOfficerSkillDamageNum(nil)", "1")]
+    [InlineData("army:UpdateOfficer(1, 'anna', 0, 0, 0, 0, 0, nil) return troop:GetOfficerIcon('anna')", "")]
+    [InlineData(
+        "troop:InitHeadBar(nil, 0, nil, 0, false, 0, '', Color.New(1, 1, 1), false) army:SetName(nil) army:SetMilltary(nil) return 'shown'",
+        "shown")]
+    [InlineData("building:SetObjectFromLua(nil, place) return building:SpawnObj(nil) == place", "true")]
+    [InlineData("house.m_ProduceAnimName = nil house:ChangeStateToProduce(true) return house.m_ProduceAnimName", "nil")]
     public void Scripts_read_and_write_values_of_the_client(string script, string result)
     {
         var place = new GameObject("place");
         var globals = admin.luaMgr.luaState!.Globals;
         globals.Set("place", place);
-        globals.Set("house", place.Add<ProduceBuildingAnimCtrl>(house => house.hideObjs = [place]));
+        globals.Set("house", place.Add<ProduceBuildingAnimCtrl>(house =>
+        {
+            house.hideObjs = [place];
+            house.m_Animation = place.Add<Animation>();
+        }));
         globals.Set("sign", place.Add<HeadBarDepth>(sign => sign.infos = [new()]));
         globals.Set("effect", place.Add<UIFx>());
         globals.Set("figure", new InstancedTank());
         globals.Set("sounds", place.Add<AudioManager>());
+        var army = new BaseUnit(BaseUnit.Army);
+        army.CreateArmyCombatTroop(default);
+        globals.Set("army", army);
+        globals.Set("troop", army.GetBindedTroop());
+        globals.Set("building", new CombatBuildingIns());
         Assert.Equal(result, Run<string>($"return tostring((function() {script} end)())"));
     }
 

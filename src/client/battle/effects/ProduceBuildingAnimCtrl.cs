@@ -29,7 +29,7 @@ public partial class ProduceBuildingAnimCtrl : Component
     /// Names of two clips, for a building that produces something and for one that does not. If one of the names is empty, the current clip
     /// is used for both states, and stands still while nothing is produced.
     /// </summary>
-    public string m_ProduceAnimName = "", m_NormalAnimName = "";
+    public string? m_ProduceAnimName = "", m_NormalAnimName = "";
 
     /// <summary>Objects that are visible only while the building produces.</summary>
     public List<GameObject?> m_ProduceObject = [];
@@ -361,13 +361,12 @@ public partial class ProduceBuildingAnimCtrl : Component
         var isProducing = m_CurrShowProduceState && CurShowFireFx == ShowFireFxType.None;
         if (m_Animation.IsAlive())
         {
-            var hasBothClips = m_ProduceAnimName.Length > 0 && m_NormalAnimName.Length > 0;
-            if (hasBothClips) m_Animation.Play(isProducing ? m_ProduceAnimName : m_NormalAnimName);
-            else
+            if (string.IsNullOrEmpty(m_ProduceAnimName) || string.IsNullOrEmpty(m_NormalAnimName))
             {
                 // Both states use the same clip, so stop the clip while nothing is produced.
                 foreach (var state in m_Animation.States) state.Speed = isProducing ? 1f : 0f;
             }
+            else m_Animation.Play(isProducing ? m_ProduceAnimName : m_NormalAnimName);
         }
         foreach (var target in m_ProduceObject) SetObjActive(target, isProducing);
     }

@@ -37,7 +37,7 @@ public sealed class ResidualBodySystem
     /// </summary>
     /// <param name="resId">Not used.</param>
     /// <param name="delayRemoveTime">Delay in seconds.</param>
-    public void AddFx(string resId, GameObject? go, float delayRemoveTime)
+    public void AddFx(string? resId, GameObject? go, float delayRemoveTime)
     {
         if (go == null) return;
         // Remove an earlier entry of this object: releasing the same pooled object twice would take it away from its next user.

@@ -127,7 +127,7 @@ public partial class BaseUnit
     /// </summary>
     /// <param name="damage">Hit points that each figure of the target loses.</param>
     /// <param name="deathIds">Ids of the figures that the skill kills.</param>
-    public void AddOfficerSkillDamage(string officerId, BaseUnit? target, int damage, List<uint>? deathIds)
+    public void AddOfficerSkillDamage(string? officerId, BaseUnit? target, int damage, List<uint>? deathIds)
     {
         if (target is null) return;
         var targetFigure = MapUnitUtil.GetSomeOneInTroop(target.ownerId, target.uniqueId);
@@ -141,7 +141,7 @@ public partial class BaseUnit
     /// when the skill takes effect.
     /// </summary>
     /// <param name="hpChange">Hit points by which each figure is healed.</param>
-    public void AddOfficerSkillHpChange(string officerId, BaseUnit? target, int hpChange)
+    public void AddOfficerSkillHpChange(string? officerId, BaseUnit? target, int hpChange)
     {
         if (target is null) return;
         SubBattleRecover(target.ownerId, target.uniqueId, hpChange);

@@ -86,8 +86,8 @@ public partial class BaseUnit
         if (chest != null) chest.SetActive(_bindedCombatTroop is null);
     }
 
-    public void SetName(string name) => _bindedCombatTroop?.SetName(name);
-    public void SetMilltary(string military) => _bindedCombatTroop?.SetMilltary(military);
+    public void SetName(string? name) => _bindedCombatTroop?.SetName(name);
+    public void SetMilltary(string? military) => _bindedCombatTroop?.SetMilltary(military);
     public void SetTroopSoldierLv(int level) => _bindedCombatTroop?.SetTroopSoldierLv(level);
 
     /// <summary>Sets whether the scripts receive a message when the troop dies or is released.</summary>
@@ -97,15 +97,15 @@ public partial class BaseUnit
 
     /// <inheritdoc cref="CombatTroopIns.UpdateOfficer"/>
     public void UpdateOfficer(
-        int index, string officerId, uint skillId, int skillType, uint startTime, float leftTime, float allTime, string icon) =>
+        int index, string officerId, uint skillId, int skillType, uint startTime, float leftTime, float allTime, string? icon) =>
         _bindedCombatTroop?.UpdateOfficer(index, officerId, skillId, skillType, startTime, leftTime, allTime, _guildId, icon);
 
     /// <inheritdoc cref="CombatTroopIns.UpdateOfficerCD"/>
-    public void UpdateOfficerCD(string officerId, int skillType, uint startTime, float leftTime, float allTime) =>
+    public void UpdateOfficerCD(string? officerId, int skillType, uint startTime, float leftTime, float allTime) =>
         _bindedCombatTroop?.UpdateOfficerCD(officerId, skillType, startTime, leftTime, allTime);
 
     /// <summary>The <see cref="BattleConst.DamageNumType"/> with which the numbers of an officer's skill are shown.</summary>
-    public int GetOfficerSkillDamageNum(string officerId) =>
+    public int GetOfficerSkillDamageNum(string? officerId) =>
         _bindedCombatTroop?.GetOfficerSkillDamageNum(officerId) ?? (int)BattleConst.DamageNumType.eNormal;
 
     public void ChangeHeadBarType(BarShowType type) => GetCombatTroop()?.ChangeHeadBarType(type);

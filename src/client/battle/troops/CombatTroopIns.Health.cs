@@ -33,21 +33,21 @@ public partial class CombatTroopIns
     /// <param name="star">Number of stars and, after a point, the steps towards the next star, for example "3.2".</param>
     /// <param name="updateDepth">True for a troop that moves, so that the depth of its bar follows its position.</param>
     public void InitHeadBar(
-        string name, int monsterLv, string military, int relation, bool isDisplayName, int soldierLv, string star, Color nameColor,
+        string? name, int monsterLv, string? military, int relation, bool isDisplayName, int soldierLv, string star, Color nameColor,
         bool updateDepth)
     {
         m_troopHeadBarRoot ??= Cache.Get<TroopSign>();
         m_troopHeadBarRoot.Init(
-            this, name, TroopCurHp, TroopMaxHp, nameColor, monsterLv, military, GetPower(), relation, isDisplayName, soldierLv, star,
-            updateDepth);
+            this, name ?? "", TroopCurHp, TroopMaxHp, nameColor, monsterLv, military ?? "", GetPower(), relation, isDisplayName, soldierLv,
+            star, updateDepth);
         if (troopDamageNum is not null) return;
         troopDamageNum = Cache.Get<TroopNumbers>();
         troopDamageNum.Init(this);
     }
 
     public void SetHeadBarEnable(bool enable) => m_troopHeadBarRoot?.SetEnable(enable);
-    public void SetName(string name) => m_troopHeadBarRoot?.SetName(name);
-    public void SetMilltary(string military) => m_troopHeadBarRoot?.SetMilltary(military);
+    public void SetName(string? name) => m_troopHeadBarRoot?.SetName(name ?? "");
+    public void SetMilltary(string? military) => m_troopHeadBarRoot?.SetMilltary(military ?? "");
     public void SetTroopSoldierLv(int level) => m_troopHeadBarRoot?.SetTroopSoldierLv(level);
     public void SetRelation(int relation, Color nameColor) => m_troopHeadBarRoot?.SetRelation(relation, nameColor);
 

@@ -15,7 +15,7 @@ public partial class CombatTroopIns
 
     /// <summary>The officers by their ids.</summary>
     [NotExposed] public readonly Dictionary<string, CombatOfficerIns> m_officers = [];
-    public string m_mainOfficerId = "", m_subOfficerId = "";
+    public string? m_mainOfficerId = "", m_subOfficerId = "";
 
     CombatOfficerIns? MainOfficer => GetOfficer(m_mainOfficerId);
 
@@ -26,7 +26,7 @@ public partial class CombatTroopIns
     /// <param name="leftTime">Remaining cooldown of the skill in milliseconds.</param>
     /// <param name="allTime">Whole cooldown of the skill in milliseconds.</param>
     public void UpdateOfficer(
-        int index, string officerId, uint skillId, int skillType, uint startTime, float leftTime, float allTime, uint guildId, string icon)
+        int index, string officerId, uint skillId, int skillType, uint startTime, float leftTime, float allTime, uint guildId, string? icon)
     {
         var former = GetOfficer(officerId);
         var officer = Cache.Get<CombatOfficerIns>();
@@ -49,7 +49,7 @@ public partial class CombatTroopIns
 
     /// <summary>Updates the cooldown of an officer's skill.</summary>
     /// <inheritdoc cref="UpdateOfficer"/>
-    public void UpdateOfficerCD(string officerId, int skillType, uint startTime, float leftTime, float allTime) =>
+    public void UpdateOfficerCD(string? officerId, int skillType, uint startTime, float leftTime, float allTime) =>
         GetOfficer(officerId)?.UpdateOfficerCD(skillType, startTime, leftTime, allTime);
 
     /// <summary>Removes all officers.</summary>
@@ -61,11 +61,11 @@ public partial class CombatTroopIns
             if (m_officers.Remove(officerId, out var officer)) Release(officer);
     }
 
-    public CombatOfficerIns? GetOfficer(string officerId) => m_officers.GetValueOrDefault(officerId);
+    public CombatOfficerIns? GetOfficer(string? officerId) => officerId is null ? null : m_officers.GetValueOrDefault(officerId);
 
     /// <summary>Shows how an officer of this troop attacks a target with a skill.</summary>
     /// <param name="deathIds">Ids of the figures that the skill kills.</param>
-    public void PlayOfficerSkillDamage(string officerId, InstancedCombatUnit? target, int damage, List<uint>? deathIds)
+    public void PlayOfficerSkillDamage(string? officerId, InstancedCombatUnit? target, int damage, List<uint>? deathIds)
     {
         var officer = GetOfficer(officerId) ?? unknownOfficer;
         officer.PlaySkill(target, damage, deathIds);
@@ -76,7 +76,7 @@ public partial class CombatTroopIns
     /// <summary>Shows how an officer of this troop heals a target with a skill.</summary>
     /// <param name="healHp">Has no effect, because each figure of the target already knows how much it was healed.</param>
     /// <param name="troopHealHp">Has no effect, because the sum is computed from the healing of the figures.</param>
-    public void PlayOfficerSkillRecover(string officerId, BaseUnit? target, int healHp, int troopHealHp)
+    public void PlayOfficerSkillRecover(string? officerId, BaseUnit? target, int healHp, int troopHealHp)
     {
         var officer = GetOfficer(officerId) ?? unknownOfficer;
         officer.PlaySkillRecover(target, healHp, troopHealHp);
@@ -92,12 +92,12 @@ public partial class CombatTroopIns
     /// <summary>Returns how much of the main officer's skill cooldown is over, from 0 to 1.</summary>
     public float GetSkillCDPercent() => MainOfficer?.GetSkillCDPercent() ?? 0f;
     public bool IsHaveOfficer() => MainOfficer is not null;
-    public string GetOfficerIcon(string officerId) => GetOfficer(officerId)?.OfficerIcon ?? "";
+    public string GetOfficerIcon(string? officerId) => GetOfficer(officerId)?.OfficerIcon ?? "";
     public string GetMainOfficerIcon() => GetOfficerIcon(m_mainOfficerId);
     public string GetSubOfficerIcon() => GetOfficerIcon(m_subOfficerId);
 
     /// <summary>Returns the style of the damage numbers that an officer's skill shows, a <see cref="BattleConst.DamageNumType"/>.</summary>
-    public int GetOfficerSkillDamageNum(string officerId) =>
+    public int GetOfficerSkillDamageNum(string? officerId) =>
         GetOfficer(officerId)?.GetSkillDamageNum() ?? (int)BattleConst.DamageNumType.eNormal;
 
     static void Release(CombatOfficerIns officer)

@@ -24,7 +24,7 @@ public sealed partial class CombatBuildingIns : InstancedCombatUnit
     public BuildingData? buildingData;
 
     /// <summary>The resource id of the model.</summary>
-    public string buildingObjPath = "";
+    public string? buildingObjPath = "";
 
     /// <summary>The component of the model that shows damage.</summary>
     public ProduceBuildingAnimCtrl? buildingRenderCtrl;
@@ -133,7 +133,7 @@ public sealed partial class CombatBuildingIns : InstancedCombatUnit
     }
 
     /// <summary>Creates the model with the given resource id, unless the building already has it.</summary>
-    public GameObject? SpawnObj(string inResId)
+    public GameObject? SpawnObj(string? inResId)
     {
         if (model.IsAlive() && buildingObjPath == inResId) return model;
         DespawnModel();
@@ -142,7 +142,7 @@ public sealed partial class CombatBuildingIns : InstancedCombatUnit
     }
 
     /// <summary>Sets a model that a script has created.</summary>
-    public void SetObjectFromLua(string inResId, GameObject? inGo)
+    public void SetObjectFromLua(string? inResId, GameObject? inGo)
     {
         buildingObjPath = inResId;
         model = inGo;

@@ -37,10 +37,10 @@ public sealed class CombatOfficerIns
     /// <inheritdoc cref="CombatTroopIns.UpdateOfficer"/>
     public void InitOfficer(
         CombatTroopIns troop, string officerId, uint skillId, int skillType, uint startTime, float leftTime, float allTime, uint guildId,
-        string icon)
+        string? icon)
     {
         Troop = troop;
-        OfficerIcon = icon;
+        OfficerIcon = icon ?? "";
         // A troop that belongs to no army has its own ids.
         var army = troop.BindedArmy;
         ownerId = army?.ownerId ?? troop.ownerId;
