@@ -50,6 +50,9 @@ public sealed class ScriptValueTests : ScriptedTest
         "shown")]
     [InlineData("building:SetObjectFromLua(nil, place) return building:SpawnObj(nil) == place", "true")]
     [InlineData("house.m_ProduceAnimName = nil house:ChangeStateToProduce(true) return house.m_ProduceAnimName", "nil")]
+    [InlineData("button.EventPath = nil button:PlayOneShot() return button.EventPath", "nil")]
+    [InlineData("sign.infos = nil sign:UpdateDepth(3) return #sign.infos", "0")]
+    [InlineData("message:SetText('hello', 20, nil) return 'shown'", "shown")]
     public void Scripts_read_and_write_values_of_the_client(string script, string result)
     {
         var place = new GameObject("place");
@@ -69,6 +72,8 @@ public sealed class ScriptValueTests : ScriptedTest
         globals.Set("army", army);
         globals.Set("troop", army.GetBindedTroop());
         globals.Set("building", new CombatBuildingIns());
+        globals.Set("button", place.Add<UIButtonSFX>());
+        globals.Set("message", place.Add<RichText>());
         Assert.Equal(result, Run<string>($"return tostring((function() {script} end)())"));
     }
 

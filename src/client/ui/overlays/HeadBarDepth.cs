@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using Trelm.Foundation;
 
 namespace Trelm.UI;
@@ -27,7 +28,7 @@ public sealed class HeadBarDepth : Component
         public int depth = InvalidDepth;
     }
 
-    public List<Info> infos = [];
+    [Serialised, AllowNull] public List<Info> infos { get; set => field = value ?? []; } = [];
 
     /// <summary>Index of this sign in the list of signs that are updated in every frame, or -1 when it is not in the list.</summary>
     [NonSerialized] public int idxInAdvancedList = -1;

@@ -19,7 +19,7 @@ public sealed class UIButtonSFX : Component
     {
         /// <summary>For a toggle, the state in which this sound plays after a click: "True" or "False".</summary>
         public string Condition = "";
-        public string EventPath = "";
+        public string? EventPath = "";
     }
 
     /// <summary>
@@ -41,13 +41,13 @@ public sealed class UIButtonSFX : Component
     }
 
     /// <summary>Path of the click sound, or empty for none.</summary>
-    public string EventPath = "";
+    public string? EventPath = "";
 
     /// <summary>
     /// Path of the fallback sound for controls that have no other sound. These are all tabs, and the icons of items if
     /// <see cref="LuaOverrided"/> is set and <see cref="SFXList"/> is empty. Despite the name, colours do not matter.
     /// </summary>
-    public string ColorOverrideEventPath = "event:/UI/UI_button_unable";
+    public string? ColorOverrideEventPath = "event:/UI/UI_button_unable";
 
     public ButtonType type;
 
@@ -123,8 +123,8 @@ public sealed class UIButtonSFX : Component
         return state is { } isOn && condition.Equals(isOn ? "True" : "False", StringComparison.OrdinalIgnoreCase);
     }
 
-    static void Play(string path)
+    static void Play(string? path)
     {
-        if (path.Length > 0) AudioManager.Instance?.PlayOneShot(path);
+        if (!string.IsNullOrEmpty(path)) AudioManager.Instance?.PlayOneShot(path);
     }
 }

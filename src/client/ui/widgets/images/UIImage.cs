@@ -141,7 +141,7 @@ public class UIImage : AtlasPicture
     [Exposed] public override bool IsBatch() => mIsBatchImageAndText;
 
     /// <summary>Does nothing. It exists for scripts that call it.</summary>
-    [Exposed] public void SetMainTextureByAtlasAndSprite(string atlasName, string spriteName) { }
+    [Exposed] public void SetMainTextureByAtlasAndSprite(string? atlasName, string? spriteName) { }
 
     [Exposed] public void SetColor(float r, float g, float b, float a) => color = new(r, g, b, a);
     [Exposed] public void SetGradientTop(float r, float g, float b, float a) => gradientTop = new(r, g, b, a);

@@ -28,7 +28,7 @@ public sealed class UITweenText : Component
     public bool m_ResetOnEnable = true;
 
     /// <summary>Name of the sound that is played at each step, or empty for no sound.</summary>
-    public string m_eventPath = "";
+    public string? m_eventPath = "";
 
     /// <summary>Called when the whole text has been typed.</summary>
     [NonSerialized] public Action? OnFinish;
@@ -100,7 +100,7 @@ public sealed class UITweenText : Component
             var characterCount = (int)(m_timeCount * m_speed);
             m_strEndIndex = FindStepEnd(characterCount);
             m_timeCount = 0f;
-            if (m_eventPath.Length > 0) PlaySound?.Invoke(m_eventPath, Transform.Position);
+            if (!string.IsNullOrEmpty(m_eventPath)) PlaySound?.Invoke(m_eventPath, Transform.Position);
             if (m_isAccelerating) m_speed = MathF.Min(m_speed + m_accelerate, m_Maxspeed);
             if (m_label.IsAlive()) m_label.text = m_originStr[..m_strEndIndex];
         }

@@ -42,9 +42,10 @@ public partial class RichText : Component
     bool isUpToDate;
 
     /// <summary>Shows another text. The object becomes active if it was inactive.</summary>
-    public void SetText(string? text, int defaultFontSize, string defaultFontColor)
+    public void SetText(string? text, int defaultFontSize, string? defaultFontColor)
     {
         text ??= "";
+        defaultFontColor ??= "";
         var isSameText = text == m_richSyntax && defaultFontSize == m_defaultFontSize && defaultFontColor == m_defaultFontColor;
         if (isSameText && isUpToDate && hasAllPieces)
         {
