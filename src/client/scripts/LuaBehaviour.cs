@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using Trelm.Foundation;
 
 namespace Trelm.Scripts;
@@ -8,10 +9,10 @@ namespace Trelm.Scripts;
 /// </summary>
 public class LuaBehaviour : GameBehaviour
 {
-    [Exposed] public string LuaPath = "";
+    [Exposed, Serialised, AllowNull] public string LuaPath { get; set => field = value ?? ""; } = "";
 
     /// <summary>Passed to the script's function OnInit, if it is not empty.</summary>
-    [Exposed] public List<string> userData = [];
+    [Exposed, Serialised, AllowNull] public List<string> userData { get; set => field = value ?? []; } = [];
 
     /// <summary>Loads the script and calls its functions. Null until the script is first needed.</summary>
     LuaExporter? _luaExporter;

@@ -1,5 +1,7 @@
 using System.Reflection;
 using Trelm.Battle;
+using Trelm.Scripts;
+using Trelm.Shell;
 using Trelm.UI;
 
 namespace Trelm.Tests;
@@ -53,6 +55,8 @@ public sealed class ScriptValueTests : ScriptedTest
     [InlineData("button.EventPath = nil button:PlayOneShot() return button.EventPath", "nil")]
     [InlineData("sign.infos = nil sign:UpdateDepth(3) return #sign.infos", "0")]
     [InlineData("message:SetText('hello', 20, nil) return 'shown'", "shown")]
+    [InlineData("behaviour.LuaPath = nil behaviour.userData = nil return behaviour.LuaPath .. #behaviour.userData", "0")]
+    [InlineData("window.LuaPath = nil return window.LuaPath", "")]
     public void Scripts_read_and_write_values_of_the_client(string script, string result)
     {
         var place = new GameObject("place");
@@ -74,6 +78,8 @@ public sealed class ScriptValueTests : ScriptedTest
         globals.Set("building", new CombatBuildingIns());
         globals.Set("button", place.Add<UIButtonSFX>());
         globals.Set("message", place.Add<RichText>());
+        globals.Set("behaviour", place.Add<LuaBehaviour>());
+        globals.Set("window", place.Add<UILuaBase>());
         Assert.Equal(result, Run<string>($"return tostring((function() {script} end)())"));
     }
 

@@ -108,8 +108,8 @@ public static partial class LuaAssistantKivuUtil
     }
 
     /// <summary>Sets the clip that the object plays when no clip is named.</summary>
-    public static void SetDefaultAnimationClip(Animation? animation, string clipName)
+    public static void SetDefaultAnimationClip(Animation? animation, string? clipName)
     {
-        if (animation.IsAlive() && animation[clipName] is { } state) animation.DefaultClip = state.Clip;
+        if (animation.IsAlive() && animation[clipName ?? ""] is { } state) animation.DefaultClip = state.Clip;
     }
 }

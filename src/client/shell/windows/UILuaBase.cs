@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using Trelm.Scripts;
 
 namespace Trelm.Shell;
@@ -7,7 +8,7 @@ namespace Trelm.Shell;
 public class UILuaBase : UIBase, ISerialised
 {
     /// <summary>Path of the window's script. When empty, the path is derived from the name of the template.</summary>
-    public string LuaPath = "";
+    [Serialised, AllowNull] public string LuaPath { get; set => field = value ?? ""; } = "";
 
     /// <summary>Loads the window's script and passes the window's controls to it.</summary>
     LuaExporter? _luaExporter;

@@ -597,7 +597,7 @@ public sealed class MapPictureTests : DrawingTest
         world.SetCityLineVisible(false);
         world.ShowCustomCityLines([new(22, 23)], time: 0f);
         Assert.Equal([Color.Black, Color.Black, Color.Blue], LineColors());
-        world.ShowCustomCityLines([], time: 0f);
+        world.ShowCustomCityLines(pairs: null, time: 0f);
         Assert.Equal(Color.Black, LineColors()[2]);
 
         Color[] LineColors() => [.. Enumerable.Range(0, 3).Select(i => ColorAt(new(0f, PositionOf(i))))];

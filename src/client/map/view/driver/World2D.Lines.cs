@@ -87,8 +87,9 @@ public sealed partial class World2D
     /// Seconds until the light has travelled from the start of the route to its end. With 0, the light stays at the start.
     /// </param>
     [Exposed]
-    public void ShowCustomCityLines(List<Int2> pairs, float time)
+    public void ShowCustomCityLines(List<Int2>? pairs, float time)
     {
+        pairs ??= [];
         localCustomLineSpeed = time == 0f ? 0f : 1f / time;
         customCityLineMeshValid = pairs.Count > 0;
         if (!customCityLineMeshValid || globalMapData == null) return;
