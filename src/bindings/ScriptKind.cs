@@ -13,10 +13,6 @@ static class ScriptKind
     /// Returns the kind of Lua value that a type becomes, or null if the type cannot be passed. Scripts cannot choose between two overloads
     /// whose parameters are of the same kind.
     /// </summary>
-    /// <remarks>
-    /// All numbers have the same type in Lua. Number types are still different kinds, because each accepts other values: an overload with
-    /// an int only fits whole numbers in its range.
-    /// </remarks>
     public static string? Of(ITypeSymbol type)
     {
         if (type.TypeKind is TypeKind.Pointer or TypeKind.FunctionPointer or TypeKind.TypeParameter || type.IsRefLikeType) return null;
@@ -32,12 +28,12 @@ static class ScriptKind
         if (type.TypeKind == TypeKind.Delegate) return "function";
         switch (type.SpecialType)
         {
-            case SpecialType.System_Single or SpecialType.System_Double: return "real";
             case SpecialType.System_String: return "text";
             case SpecialType.System_Char or SpecialType.System_Decimal or SpecialType.System_IntPtr or SpecialType.System_UIntPtr:
                 return null;
         }
-        if (Width(type) > 0) return "whole" + Width(type);
+        // All numbers are one kind, because a parameter for integers also accepts numbers with a fraction.
+        if (IsNumber(type)) return "number";
         if (type is INamedTypeSymbol { IsGenericType: true } generic)
         {
             if (generic.OriginalDefinition.SpecialType == SpecialType.System_Nullable_T) return Of(generic.TypeArguments[0]);
@@ -54,15 +50,13 @@ static class ScriptKind
     /// </summary>
     public static int Rank(ITypeSymbol type)
     {
-        // Only the order of these numbers matters. Whole numbers have ranks up to 8, by their range (see Width). The rank of a class
-        // becomes lower with each of its base classes, so a derived class comes before its base class. Types without a rank of their own,
-        // such as arrays, have the rank 0.
+        // Only the order of these numbers matters. The rank of a class becomes lower with each of its base classes, so a derived class
+        // comes before its base class.
         if (type.SpecialType == SpecialType.System_Object) return 1000;
         if (type.TypeKind == TypeKind.Interface) return 900;
-        // An int has the rank 5. So if a number fits both an enum and an int, the overload with the enum is called.
-        if (type.TypeKind == TypeKind.Enum) return 4;
-        if (type.SpecialType is SpecialType.System_Single or SpecialType.System_Double) return 20;
-        return type.TypeKind == TypeKind.Class ? 500 - Marks.Bases(type).Count() : Width(type);
+        if (type.TypeKind == TypeKind.Class) return 500 - Marks.Bases(type).Count();
+        // Among the other types, numbers come last. So if a number fits both an enum and an int, the overload with the enum is called.
+        return IsNumber(type) ? 1 : 0;
     }
 
     /// <summary>Returns the kind of a list, or null if its items cannot be passed.</summary>
@@ -73,17 +67,7 @@ static class ScriptKind
         type.TypeArguments.Length == 1
         && type.Name is "List" or "IList" or "IReadOnlyList" or "ICollection" or "IReadOnlyCollection" or "IEnumerable";
 
-    /// <summary>Returns a number that grows with the range of a whole number type, or 0 for all other types.</summary>
-    static int Width(ITypeSymbol type) => type.SpecialType switch
-    {
-        SpecialType.System_SByte => 1,
-        SpecialType.System_Byte => 2,
-        SpecialType.System_Int16 => 3,
-        SpecialType.System_UInt16 => 4,
-        SpecialType.System_Int32 => 5,
-        SpecialType.System_UInt32 => 6,
-        SpecialType.System_Int64 => 7,
-        SpecialType.System_UInt64 => 8,
-        _ => 0,
-    };
+    static bool IsNumber(ITypeSymbol type) =>
+        type.SpecialType is >= SpecialType.System_SByte and <= SpecialType.System_UInt64
+            or SpecialType.System_Single or SpecialType.System_Double;
 }

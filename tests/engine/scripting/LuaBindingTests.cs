@@ -36,7 +36,7 @@ public sealed class LuaBindingTests : IDisposable
     [InlineData("Soldier.Hidden", "nil")]
     // Overloads. The static ones return the kind of their parameter, and the one of an object adds a text to the name.
     [InlineData("Soldier.Overload(1)", "whole")]
-    [InlineData("Soldier.Overload(1.5)", "real")]
+    [InlineData("Soldier.Overload(1.5)", "whole")]      // The fraction is cut off.
     [InlineData("Soldier.Overload('1')", "text")]
     [InlineData("Soldier.Overload(s)", "soldier")]
     [InlineData("Soldier.Overload(o)", "officer")]
@@ -85,7 +85,7 @@ public sealed class LuaBindingTests : IDisposable
     [InlineData("Soldier.Add('one', 2)", "bad argument 'a' to 'Soldier.Add' (number expected, got string)")]
     [InlineData("s.Distance(5, 5)", "bad argument 'self' to 'Soldier.Distance' (Soldier expected, got number 5)")]
     [InlineData("s.Distance(lpeg.P(1), 5)", "bad argument 'self' to 'Soldier.Distance' (Soldier expected, got userdata)")]
-    [InlineData("s.Health = 1.5", "bad argument 'value' to 'Soldier.Health' (whole number of type Int32 expected, got number 1.5)")]
+    [InlineData("s.Health = 0 / 0", "bad argument 'value' to 'Soldier.Health' (whole number of type Int32 expected, got number NaN)")]
     [InlineData("s.Health = 2 ^ 31",
         "bad argument 'value' to 'Soldier.Health' (whole number of type Int32 expected, got number 2147483648)")]
     [InlineData("s.Name = nil", "bad argument 'value' to 'Soldier.Name' (string expected, got nil)")]
@@ -109,6 +109,15 @@ public sealed class LuaBindingTests : IDisposable
         local ok, width, corner, note = Soldier.Bounds(4, Vector2.New(1, 2))
         return table.concat({tostring(ok), width, tostring(corner), tostring(note)}, ' ')
         """));
+
+    [Fact]
+    public void Fraction_of_a_number_is_cut_off_where_an_integer_is_expected()
+    {
+        Assert.Equal(-4, lua.RunText<int>("return -4.9"));
+        Assert.Equal(-4, lua.RunText<long>("return -4.9"));
+        Assert.Equal(0ul, lua.RunText<ulong>("return -0.9"));
+        Assert.Equal(new Int2(4, -4), lua.RunText<Int2>("return {x = 4.9, y = -4.9}"));
+    }
 
     [Fact]
     public void Large_integers_keep_their_exact_value()

@@ -16,6 +16,8 @@ public class MarkMistakeTests
     // Lua has only one type for texts and bytes.
     [InlineData("[Exposed] class A { public void F(string a) { } public void F(byte[] a) { } }",
         "Scripts can't tell 'A.F(byte[])' from 'A.F(string)'")]
+    // An int also accepts numbers with a fraction.
+    [InlineData("[Exposed] class A { public void F(int a) { } public void F(float a) { } }", "Scripts can't tell")]
     // The call F(1) could mean both methods.
     [InlineData("[Exposed] class A { public void F(int a, bool b = true) { } public void F(int a, int b = 1) { } }",
         "Scripts can't tell")]
@@ -23,7 +25,7 @@ public class MarkMistakeTests
     [InlineData("[Exposed] class A { public static void F(A a) { } public void F() { } }", "Scripts can't tell")]
     [InlineData("[Exposed] class A { } [ScriptName(\"A\"), Exposed] class B { }", "'B' has the script name of 'A'")]
     // This use is correct.
-    [InlineData("[Exposed] class A { public void F(int a) { } public void F(float a) { } [NotExposed] public T G<T>() => default!; }",
+    [InlineData("[Exposed] class A { public void F(int a) { } public void F(string a) { } [NotExposed] public T G<T>() => default!; }",
         null)]
     public void Wrong_use_of_Exposed_is_a_build_error_that_says_what_to_do(string code, string? expected)
     {

@@ -39,7 +39,6 @@ public class Soldier(string name)
     [NotExposed] public void Hidden() { }
 
     public static string Overload(int whole) => "whole";
-    public static string Overload(float real) => "real";
     public static string Overload(string text) => "text";
     public static string Overload(Soldier soldier) => "soldier";
     public static string Overload(Officer officer) => "officer";

@@ -4,7 +4,7 @@ namespace Trelm.Engine;
 
 /// <summary>
 /// Converts 64-bit integers. Lua numbers are doubles, which represent whole numbers exactly only up to 2^53. Greater values are 64-bit
-/// integers of LuaJIT's ffi library in scripts.
+/// integers of LuaJIT's ffi library in scripts. The fraction of a number is cut off, as in a C# cast.
 /// </summary>
 sealed class LongConverter<T> : LuaConverter<T> where T : struct, IBinaryInteger<T>, IMinMaxValue<T>
 {
@@ -17,7 +17,7 @@ sealed class LongConverter<T> : LuaConverter<T> where T : struct, IBinaryInteger
 
     public override bool Fits(LuaStack lua, int index) => lua.Kind(index) switch
     {
-        LuaKind.Number => IsExact(lua.Number(index)),
+        LuaKind.Number => IsInRange(lua.Number(index)),
         LuaKind.NativeData => true,
         _ => false,
     };
@@ -26,7 +26,7 @@ sealed class LongConverter<T> : LuaConverter<T> where T : struct, IBinaryInteger
     {
         if (lua.Kind(index) == LuaKind.NativeData) return ReadNative(lua, index);
         var number = lua.Number(index);
-        return IsExact(number) ? T.CreateTruncating(number) : throw lua.Expected(index, Name);
+        return IsInRange(number) ? T.CreateTruncating(number) : throw lua.Expected(index, Name);
     }
 
     /// <summary>Pushes a number or, if it would lose digits, a 64-bit integer. A Lua function makes this integer from two halves.</summary>
@@ -47,11 +47,15 @@ sealed class LongConverter<T> : LuaConverter<T> where T : struct, IBinaryInteger
         lua.CallPushed(argumentCount: 3);
     }
 
-    /// <summary>True if the number can be converted without changing its value.</summary>
-    static bool IsExact(double number)
+    /// <summary>
+    /// Returns true when T can hold the integer part of the number. Numbers above <see cref="ExactLimit"/> are refused, because they may
+    /// already have lost digits.
+    /// </summary>
+    static bool IsInRange(double number)
     {
-        if (number < 0 && !isSigned) return false;
-        return Math.Abs(number) <= ExactLimit && Math.Floor(number) == number;
+        // Between -1 and 0, the integer part is 0, which unsigned types can hold, too.
+        if (number <= -1 && !isSigned) return false;
+        return Math.Abs(number) <= ExactLimit;
     }
 
     /// <summary>

@@ -1,8 +1,8 @@
 namespace Trelm.Engine;
 
 /// <summary>
-/// Converts all number types that fit into a double. Where a whole number is expected, a number with a fraction or out of range is an
-/// error.
+/// Converts all number types that fit into a double. Where an integer is expected, the fraction of a number is cut off, as in a C# cast. A
+/// number out of range is an error.
 /// </summary>
 sealed class NumberConverter<T> : LuaConverter<T> where T : struct, INumber<T>
 {
@@ -16,19 +16,19 @@ sealed class NumberConverter<T> : LuaConverter<T> where T : struct, INumber<T>
         if (lua.Kind(index) != LuaKind.Number) return false;
         if (!isWhole) return true;
         var number = lua.Number(index);
-        return IsEqual(T.CreateSaturating(number), number);
+        return IsIntegerPart(T.CreateSaturating(number), number);
     }
 
     public override T Read(LuaStack lua, int index)
     {
         var number = lua.Number(index);
         var value = T.CreateSaturating(number);
-        var isAccepted = !isWhole || IsEqual(value, number);
+        var isAccepted = !isWhole || IsIntegerPart(value, number);
         return isAccepted ? value : throw lua.Expected(index, Name);
     }
 
     public override void Push(LuaStack lua, T value) => lua.PushNumber(double.CreateTruncating(value));
 
-    /// <summary>Returns true when the conversion to T has not changed the number.</summary>
-    static bool IsEqual(T value, double number) => double.CreateTruncating(value) == number;
+    /// <summary>Returns true when the converted value is the integer part of the number, which means that the number is in range.</summary>
+    static bool IsIntegerPart(T value, double number) => double.CreateTruncating(value) == Math.Truncate(number);
 }

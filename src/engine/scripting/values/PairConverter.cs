@@ -3,8 +3,8 @@ using static Trelm.Engine.NativeLua;
 namespace Trelm.Engine;
 
 /// <summary>
-/// Converts pairs of whole numbers, which are tables with the fields x and y in Lua. PERF: They have a converter of their own, because maps
-/// pass thousands of them.
+/// Converts pairs of whole numbers, which are tables with the fields x and y in Lua. The fraction of a field is cut off, as in a C# cast.
+/// PERF: These pairs have a converter of their own, because maps pass thousands of them.
 /// </summary>
 sealed unsafe class PairConverter : LuaConverter<Int2>
 {
@@ -26,7 +26,7 @@ sealed unsafe class PairConverter : LuaConverter<Int2>
         lua.CallPushed(argumentCount: 2);
     }
 
-    /// <summary>Reads a field of the table. Returns false if it is not a whole number.</summary>
+    /// <summary>Reads a field of the table. Returns false if it is not a number in the range of an int.</summary>
     static bool TryRead(LuaStack lua, int index, LuaSlot field, out int value)
     {
         int isNumber;
@@ -36,7 +36,7 @@ sealed unsafe class PairConverter : LuaConverter<Int2>
         var number = lua_tonumberx(lua.L, -1, &isNumber);
         lua_pop(lua.L, 1);
         value = (int)number;
-        var isWhole = value == number;
-        return isNumber != 0 && isWhole;
+        var isInRange = value == Math.Truncate(number);
+        return isNumber != 0 && isInRange;
     }
 }
