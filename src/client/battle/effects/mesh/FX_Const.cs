@@ -5,7 +5,7 @@ public static class FX_Const
 {
     static readonly List<int> ids = [];
 
-    /// <summary>The keys of a curve that rises evenly from 0 to 1.</summary>
+    /// <summary>The keys of a curve that rises from 0 to 1, and is flat at both ends.</summary>
     public static readonly CurveKey[] defaultKeyFrames = [new(0f, 0f), new(1f, 1f)];
 
     // Templates refer to a property by its index in this list, so new properties must be added at the end.
