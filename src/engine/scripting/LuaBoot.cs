@@ -42,9 +42,9 @@ static unsafe class LuaBoot
         // Pass the functions that open the native modules. The script lets other scripts load these modules by `require`.
         Load(L, nativeModules);
         lua_pushvalue(L, Registry);
-        lua_pushcclosure(L, LuaLibrary.Opener("liblua5.1-lpeg.so.2", "luaopen_lpeg"), upvalues: 0);
-        lua_pushcclosure(L, LuaLibrary.Opener("liblua5.1-socket.so.2", "luaopen_socket_core"), upvalues: 0);
-        lua_pushcclosure(L, LuaLibrary.Opener("liblua5.1-mime.so.2", "luaopen_mime_core"), upvalues: 0);
+        lua_pushcclosure(L, LuaLibrary.Opener("liblua5.1-lpeg.so.2", "lpeg.so", "luaopen_lpeg"), upvalues: 0);
+        lua_pushcclosure(L, LuaLibrary.Opener("liblua5.1-socket.so.2", "socket/core.so", "luaopen_socket_core"), upvalues: 0);
+        lua_pushcclosure(L, LuaLibrary.Opener("liblua5.1-mime.so.2", "mime/core.so", "luaopen_mime_core"), upvalues: 0);
         Call(L, argumentCount: 4);
     }
 

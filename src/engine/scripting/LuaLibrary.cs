@@ -60,18 +60,24 @@ public static unsafe partial class LuaLibrary
     }
 
     /// <summary>Loads a native module and returns the function with which Lua opens it.</summary>
-    internal static delegate* unmanaged[Cdecl]<nint, int> Opener(string file, string function)
+    /// <param name="file">The module's library on Debian, where it is installed like any other library.</param>
+    /// <param name="path">Path of the module in the folder for Lua modules, which most other systems use instead.</param>
+    internal static delegate* unmanaged[Cdecl]<nint, int> Opener(string file, string path, string function)
     {
-        var opener = dlsym(Open(file), function);
+        var opener = dlsym(Open(file, $"/usr/lib64/lua/5.1/{path}", $"/usr/lib/lua/5.1/{path}"), function);
         if (opener == 0) throw new DllNotFoundException($"{file} has no function {function}.");
         return (delegate* unmanaged[Cdecl]<nint, int>)opener;
     }
 
-    /// <summary>Loads a native library.</summary>
-    static nint Open(string file)
+    /// <summary>Loads the first of these native libraries that is installed.</summary>
+    static nint Open(params ReadOnlySpan<string> files)
     {
-        var handle = dlopen(file, OpenFlags);
-        return handle != 0 ? handle : throw new DllNotFoundException($"{file} can't be loaded: install its package.");
+        foreach (var file in files)
+        {
+            var handle = dlopen(file, OpenFlags);
+            if (handle != 0) return handle;
+        }
+        throw new DllNotFoundException($"{string.Join(" or ", files)} can't be loaded: install its package.");
     }
 
     /// <summary>
