@@ -144,8 +144,8 @@ public partial class BaseUnit : IDelayDestroyed, ObjectActivationZone.IActivatio
     }
 
     /// <summary>
-    /// Updates the troop or building of this unit. Called once per frame, but while the unit is out of view, its tick group skips most
-    /// frames.
+    /// Updates the troop or building of this unit. The scripts call this once per frame, but while the unit is out of view, its tick group
+    /// skips most frames.
     /// </summary>
     public void Update()
     {
