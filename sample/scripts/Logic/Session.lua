@@ -210,7 +210,9 @@ function Session.HandleMessage()
     isAnswerDue = false
     if Panels.IsOpen 'Waiting' then Panels.Close 'Waiting' end
     local name, values = Codec.Decode(LuaProtocalData.datas, LuaProtocalData.offset + 1)
-    if handlers[name] then Tasks.Add(handlers[name], values) end
+    if handlers[name] then return Tasks.Add(handlers[name], values) end
+    local reason = name and 'because no script handles it' or 'because Protos/Messages does not define it'
+    DebugUtil.LogI(('Ignored the message %s, %s.'):format(name or values, reason))
 end
 
 return Session

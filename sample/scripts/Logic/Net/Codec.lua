@@ -64,12 +64,12 @@ function Codec.Encode(name, values)
     return table.concat(parts)
 end
 
--- Returns the name and the values of a message, or nil if this version does not know the message.
+-- Returns the name and the values of a message. If this version does not know the message, returns nil and the id of the message.
 function Codec.Decode(data, at)
     local id
     id, at = struct.unpack(ID, data, at)
     local name = namesById[id]
-    if not name then return nil end
+    if not name then return nil, id end
     return name, (read(messages[name], data, at))
 end
 
